@@ -1,0 +1,37 @@
+/** Where this installation finds its services; each can be set in the environment or in a file `.env` when building. */
+export interface Settings {
+  /** Origin of the web service. */
+  SERVICE_BASE_URL: string;
+  /** Origin under which stored files are public. */
+  STORAGE_BASE_URL: string;
+  WECHAT_LOGIN_SCRIPT_URL: string;
+  USER_AGREEMENT_URL: string;
+  PRIVACY_POLICY_URL: string;
+  /** Folder of the update feed. */
+  UPDATE_FEED_URL: string;
+}
+
+/** The stand-in service that `npm start` runs. */
+const LOCAL = 'http://127.0.0.1:4810';
+
+export const defaultSettings: Settings = {
+  SERVICE_BASE_URL: LOCAL,
+  STORAGE_BASE_URL: `${LOCAL}/storage`,
+  WECHAT_LOGIN_SCRIPT_URL: `${LOCAL}/wechat/login.js`,
+  USER_AGREEMENT_URL: `${LOCAL}/legal/terms`,
+  PRIVACY_POLICY_URL: `${LOCAL}/legal/privacy`,
+  UPDATE_FEED_URL: `${LOCAL}/updates`,
+};
+
+/** Takes the known settings out of a record of texts, such as an environment; what is missing or empty falls back. */
+export function readSettings(source: Record<string, unknown>, fallback: Settings = defaultSettings): Settings {
+  const entries = Object.entries(fallback).map(([name, value]) => {
+    const given = source[name];
+    return [name, typeof given === 'string' && given !== '' ? given : value];
+  });
+  return Object.fromEntries(entries) as Settings;
+}
+
+/** The script `/settings.js` that every page loads before its own: the pages know the settings without asking. */
+export const settingsScript = (settings: Settings): string =>
+  `globalThis.zovoSettings=${JSON.stringify(settings).replaceAll('<', '\\u003c')};`;

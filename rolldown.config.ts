@@ -1,0 +1,29 @@
+import { defineConfig } from 'rolldown';
+
+// 'electron' stays an import: the real one provides it itself, on other machines standins/electron does.
+const node = {
+  platform: 'node' as const,
+  external: ['electron', 'electron-updater', 'koffi', 'playwright-core', 'vite', 'rolldown', /^@rolldown\//],
+};
+
+export default defineConfig([
+  {
+    ...node,
+    input: { main: 'web/main/main.ts' },
+    output: { dir: 'dist', format: 'esm', sourcemap: true, chunkFileNames: 'main-[name].js' },
+  },
+  {
+    ...node,
+    input: 'bridge/preload.ts',
+    output: { file: 'dist/preload.cjs', format: 'cjs', sourcemap: 'inline' },
+  },
+  {
+    ...node,
+    input: {
+      register: 'standins/electron/register.ts',
+      electron: 'standins/electron/electron.ts',
+      service: 'standins/service/main.ts',
+    },
+    output: { dir: 'dist-standins', format: 'esm', sourcemap: true },
+  },
+]);

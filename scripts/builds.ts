@@ -1,0 +1,16 @@
+// Builds the pages, the desktop process with its preload script, and the stand-ins.
+import { run, step } from './steps.ts';
+
+export interface BuildOptions {
+  /** Lets the pages talk to the chat and voice stand-ins instead of the real clouds. */
+  standins: boolean;
+}
+
+export async function build({ standins }: BuildOptions): Promise<void> {
+  await Promise.all([
+    step('页面', () =>
+      run('npx', ['vite', 'build', '--logLevel', 'warn', ...(standins ? ['--mode', 'standins'] : [])]),
+    ),
+    step('桌面进程', () => run('npx', ['rolldown', '-c', 'rolldown.config.ts', '--logLevel', 'warn'])),
+  ]);
+}

@@ -1,0 +1,47 @@
+// What the scripts share: a line for each step, programs run with their output kept for failures.
+import { spawn } from 'node:child_process';
+
+export class StepFailed extends Error {}
+
+const seconds = (since: number) => `${((Date.now() - since) / 1000).toFixed(1)} s`;
+
+/** Prints one line for a finished step; what a failed one printed follows it. */
+export async function step<T>(title: string, work: () => Promise<T>): Promise<T> {
+  const start = Date.now();
+  try {
+    const result = await work();
+    console.log(`✓ ${title} (${seconds(start)})`);
+    return result;
+  } catch (error) {
+    console.error(`✗ ${title} (${seconds(start)})`);
+    throw error;
+  }
+}
+
+export interface RunOptions {
+  env?: Record<string, string | undefined>;
+  /** Shows the program's output as it comes. */
+  live?: boolean;
+}
+
+/** Runs a program to its end; its output is the result, or the message of the failure. */
+export function run(command: string, args: string[], { env, live = false }: RunOptions = {}): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const child = spawn(command, args, {
+      env: { ...process.env, ...env },
+      stdio: live ? 'inherit' : ['ignore', 'pipe', 'pipe'],
+      shell: process.platform === 'win32',
+    });
+    let output = '';
+    child.stdout?.on('data', (chunk) => (output += chunk));
+    child.stderr?.on('data', (chunk) => (output += chunk));
+    child.on('error', reject);
+    child.on('close', (code) => (code === 0 ? resolve(output) : reject(new StepFailed(output.trim() || command))));
+  });
+}
+
+/** Ends the script with the messages of what failed. */
+export function fail(errors: unknown[]): never {
+  for (const error of errors) console.error(`\n${error instanceof StepFailed ? error.message : error}`);
+  process.exit(1);
+}

@@ -1,0 +1,36 @@
+// Programs that npm doesn't bring: a browser for the stand-in windows, fonts for Chinese text.
+import { existsSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+import { run, StepFailed, step } from './steps.ts';
+
+export const onPath = (name: string): string | undefined =>
+  (process.env.PATH ?? '')
+    .split(delimiter)
+    .map((folder) => join(folder, name))
+    .find(existsSync);
+
+const needs = [
+  { packages: ['chromium'], present: () => Boolean(process.env.STANDIN_CHROMIUM ?? onPath('chromium')) },
+  {
+    packages: ['fonts-noto-cjk', 'fonts-noto-color-emoji'],
+    present: () => existsSync('/usr/share/fonts/opentype/noto') && existsSync('/usr/share/fonts/truetype/noto'),
+  },
+  { packages: ['gcc', 'libc6-dev'], present: () => Boolean(onPath('gcc')) },
+];
+
+/** Installs what is missing where that can be done, and says in one sentence what to do where it can't. */
+export async function prepareSystem(): Promise<void> {
+  if (process.platform !== 'linux') return;
+  const missing = needs.filter((need) => !need.present()).flatMap((need) => need.packages);
+  if (missing.length === 0) return;
+  const install = ['install', '-y', '--no-install-recommends', ...missing];
+  const byHand = `sudo apt-get update && sudo apt-get ${install.join(' ')}`;
+  if (process.getuid?.() !== 0 || !onPath('apt-get')) {
+    throw new StepFailed(`这台电脑还缺少 ${missing.join('、')}。请先运行:\n  ${byHand}`);
+  }
+  await step(`安装 ${missing.join('、')}`, async () => {
+    const env = { DEBIAN_FRONTEND: 'noninteractive' };
+    await run('apt-get', ['update'], { env });
+    await run('apt-get', install, { env });
+  });
+}

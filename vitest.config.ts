@@ -1,0 +1,38 @@
+import { fileURLToPath } from 'node:url';
+import { defineConfig } from 'vitest/config';
+
+const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url));
+const electron = { alias: { electron: path('./standins/electron/electron.ts') } };
+
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        test: {
+          name: 'pages',
+          include: ['ui/**/*.test.{ts,tsx}', 'bridge/**/*.test.ts', 'standins/{service,chat,voice}/**/*.test.ts'],
+        },
+      },
+      {
+        resolve: electron,
+        test: {
+          name: 'desktop',
+          include: ['web/**/*.test.ts', 'helper/**/*.test.ts', 'standins/electron/**/*.test.ts'],
+          setupFiles: ['tests/setup.ts'],
+        },
+      },
+      {
+        // The whole application in a real browser: few files, some at a time.
+        resolve: electron,
+        test: {
+          name: 'application',
+          include: ['tests/**/*.test.ts'],
+          setupFiles: ['tests/setup.ts'],
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+          maxWorkers: 4,
+        },
+      },
+    ],
+  },
+});
