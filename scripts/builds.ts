@@ -1,4 +1,7 @@
 // Builds the pages, the desktop process with its preload script, and the stand-ins.
+import { writeFile } from 'node:fs/promises';
+import { settingsScript } from '../bridge/settings.ts';
+import { settings } from './settings.ts';
 import { run, step } from './steps.ts';
 
 export interface BuildOptions {
@@ -13,4 +16,6 @@ export async function build({ standins }: BuildOptions): Promise<void> {
     ),
     step('桌面进程', () => run('npx', ['rolldown', '-c', 'rolldown.config.ts', '--logLevel', 'warn'])),
   ]);
+  await writeFile('dist/settings.json', JSON.stringify(settings, null, 2));
+  await writeFile('dist/pages/settings.js', settingsScript(settings));
 }
