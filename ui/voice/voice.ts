@@ -1,0 +1,139 @@
+// What screens see of the window's one voice connection.
+import type { VoiceParticipant } from './participants.ts';
+
+/** In voice activity the microphone stays open; in push-to-talk it is open while the shortcut is held. */
+export type VoiceMode = 'voice-activity' | 'push-to-talk';
+
+/** Someone in the real-time room, whether or not the service lists them. */
+export interface RemoteUser {
+  readonly userId: string;
+  readonly audioAvailable: boolean;
+}
+
+export interface ScreenShareOptions {
+  /** A window or screen from the picker; without one the browser asks. */
+  sourceId?: string;
+  resolution: '720p' | '1080p' | 'original';
+  frameRate: 15 | 30 | 60;
+  shareAudio: boolean;
+}
+
+export interface VoicePrefs {
+  micVolume: number;
+  speakerVolume: number;
+  aiDenoise: boolean;
+  voiceMode: VoiceMode;
+  pttShortcut: string;
+  micDevice: string;
+  speakerDevice: string;
+  micShortcut: string;
+  speakerShortcut: string;
+}
+
+export interface VoiceState {
+  readonly guildId: string | null;
+  /** The channel, or the room for team-up and order rooms. */
+  readonly channelId: string | null;
+  readonly channelName: string | null;
+  readonly connected: boolean;
+  readonly connecting: boolean;
+  readonly leaving: boolean;
+  readonly micOn: boolean;
+  readonly speakerOn: boolean;
+  readonly localSpeaking: boolean;
+  /** 0 to 100, renewed every 300 ms: select it only where the level is drawn. */
+  readonly localAudioVolume: number;
+  readonly remoteUsers: readonly RemoteUser[];
+  readonly participants: readonly VoiceParticipant[];
+  /** Users whom the local user doesn't want to hear. */
+  readonly remoteMutedIds: ReadonlySet<string>;
+  readonly aiDenoiseOn: boolean;
+
+  readonly voiceMode: VoiceMode;
+  readonly pttShortcut: string;
+  /** In push-to-talk: the shortcut will open the microphone. */
+  readonly pttArmed: boolean;
+  /** The microphone is open because the shortcut is held. */
+  readonly pushToTalkActive: boolean;
+  readonly manualMute: boolean;
+  readonly serverMuted: boolean;
+
+  readonly screenSharing: boolean;
+  readonly screenProfile: Pick<ScreenShareOptions, 'resolution' | 'frameRate'> | null;
+  readonly remoteScreenSharers: readonly string[];
+  readonly subscribedScreenSharers: readonly string[];
+  /** How often each user's share has become available: a new number is a new stream. */
+  readonly shareStreamVersions: ReadonlyMap<string, number>;
+
+  readonly bgmOn: boolean;
+  readonly bgmVolume: number;
+  readonly bgmPid: number | null;
+}
+
+export interface VoiceOperations {
+  /** Fails with the join's error, or with one for which `isVoiceSwitchCancelled` holds. */
+  joinVoice(guildId: string, channelId: string, name: string, password?: string, audioQuality?: number): Promise<void>;
+  leaveVoice(): Promise<void>;
+  toggleMic(): Promise<void>;
+  toggleSpeaker(): Promise<void>;
+  forceMute(muted: boolean): Promise<boolean>;
+  forceDeaf(deafened: boolean): Promise<void>;
+  setServerMuted(muted: boolean): void;
+  setVoiceMode(mode: VoiceMode): void;
+  /** Applies every field to the running session and stores the record. */
+  applyVoicePrefs(prefs: VoicePrefs): void;
+  setMicVolume(volume: number): void;
+  setSpeakerVolume(volume: number): void;
+  setUserVolume(userId: string, volume: number): void;
+  toggleRemoteMute(userId: string): Promise<void>;
+  /** The empty text is the system's default device. */
+  setMicDevice(deviceId: string): void;
+  setSpeakerDevice(deviceId: string): void;
+  toggleAIDenoise(): Promise<void>;
+  startBgm(pid: number): Promise<void>;
+  startBgmAll(): Promise<void>;
+  stopBgm(): Promise<void>;
+  setBgmVolume(volume: number): Promise<void>;
+  startScreenShare(options: ScreenShareOptions): Promise<void>;
+  stopScreenShare(): Promise<void>;
+  notifyShareStopped(): Promise<void>;
+  subscribeScreenSharer(userId: string): void;
+  unsubscribeScreenSharer(userId: string): void;
+}
+
+export type VoiceContextValue = VoiceState & VoiceOperations;
+
+export const initialVoiceState: VoiceState = {
+  guildId: null,
+  channelId: null,
+  channelName: null,
+  connected: false,
+  connecting: false,
+  leaving: false,
+  micOn: false,
+  speakerOn: true,
+  localSpeaking: false,
+  localAudioVolume: 0,
+  remoteUsers: [],
+  participants: [],
+  remoteMutedIds: new Set(),
+  aiDenoiseOn: false,
+  voiceMode: 'voice-activity',
+  pttShortcut: 'F2',
+  pttArmed: false,
+  pushToTalkActive: false,
+  manualMute: false,
+  serverMuted: false,
+  screenSharing: false,
+  screenProfile: null,
+  remoteScreenSharers: [],
+  subscribedScreenSharers: [],
+  shareStreamVersions: new Map(),
+  bgmOn: false,
+  bgmVolume: 100,
+  bgmPid: null,
+};
+
+/** The user was asked whether to leave the current room for another and said no: nothing to show. */
+export const isVoiceSwitchCancelled = (error: unknown): boolean =>
+  typeof error === 'object' && error !== null && (error as { cancelled?: unknown }).cancelled === true;
