@@ -1,0 +1,39 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, test } from 'vitest';
+import { createStore, useStore } from './store.ts';
+
+const room = createStore({ name: '五排上分', speaking: ['阿飞'], volume: 0 });
+const nameOf = (state: { name: string }) => state.name;
+let drawn = 0;
+
+function Name() {
+  drawn += 1;
+  return <b>{useStore(room, nameOf)}</b>;
+}
+
+function Speakers() {
+  return <i>{useStore(room, (state) => state.speaking.map((name) => `${name}。`)).join('')}</i>;
+}
+
+test('a component is drawn again only when the part that it reads changes', async () => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  const page = document.createElement('div');
+  const root = createRoot(page);
+  await act(() =>
+    root.render(
+      <>
+        <Name />
+        <Speakers />
+      </>,
+    ),
+  );
+  const before = drawn;
+  await act(() => room.set((now) => ({ ...now, volume: 50, speaking: ['阿飞', '小满'] })));
+  expect(page.textContent).toBe('五排上分阿飞。小满。');
+  expect(drawn).toBe(before);
+  await act(() => room.set((now) => ({ ...now, name: '挂机听歌' })));
+  expect(page.textContent).toBe('挂机听歌阿飞。小满。');
+  await act(() => root.unmount());
+});

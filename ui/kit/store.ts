@@ -1,0 +1,53 @@
+import { useMemo, useSyncExternalStore } from 'react';
+
+/** What a screen may read of a long-lived object: its state, and when it changes. */
+export interface Observable<T> {
+  get(): T;
+  /** Calls the listener after each change; returns the function that ends it. */
+  subscribe(listener: () => void): () => void;
+}
+
+export interface Store<T> extends Observable<T> {
+  set(next: T | ((current: T) => T)): void;
+}
+
+/** `const volume = createStore(80); volume.set(60); volume.set((now) => now + 5);` */
+export function createStore<T>(initial: T): Store<T> {
+  let state = initial;
+  const listeners = new Set<() => void>();
+  return {
+    get: () => state,
+    set(next) {
+      const value = typeof next === 'function' ? (next as (current: T) => T)(state) : next;
+      if (Object.is(value, state)) return;
+      state = value;
+      for (const listener of listeners) listener();
+    },
+    subscribe(listener) {
+      // Its own entry for each subscription: the same function may come twice and leave once.
+      const entry = () => listener();
+      listeners.add(entry);
+      return () => listeners.delete(entry);
+    },
+  };
+}
+
+/**
+ * Reads a store in a component, which is drawn again when that part changes.
+ * `const muted = useStore(voice, (state) => state.muted);`
+ */
+export function useStore<T>(store: Observable<T>): T;
+export function useStore<T, Part>(store: Observable<T>, select: (state: T) => Part): Part;
+export function useStore<T, Part>(store: Observable<T>, select?: (state: T) => Part): T | Part {
+  const read = useMemo((): (() => T | Part) => {
+    if (!select) return store.get;
+    // React compares what two readings of one state give, so a list made by `select` has to be the same one.
+    let last: { state: T; part: Part } | undefined;
+    return () => {
+      const state = store.get();
+      if (!last || !Object.is(last.state, state)) last = { state, part: select(state) };
+      return last.part;
+    };
+  }, [store, select]);
+  return useSyncExternalStore(store.subscribe, read);
+}
