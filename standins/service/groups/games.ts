@@ -1,0 +1,5 @@
+import { group } from '../api.ts';
+
+export default group((api, world) => {
+  api.open.get('/api/games', () => world.games);
+});

@@ -1,0 +1,3 @@
+import type { World } from '../world.ts';
+
+export function community(_world: World): void {}
