@@ -1,5 +1,5 @@
 // Builds the pages, the desktop process with its preload script, and the stand-ins.
-import { writeFile } from 'node:fs/promises';
+import { copyFile, mkdir, writeFile } from 'node:fs/promises';
 import { settingsScript } from '../bridge/settings.ts';
 import { settings } from './settings.ts';
 import { run, step } from './steps.ts';
@@ -9,6 +9,9 @@ export interface BuildOptions {
   standins: boolean;
 }
 
+/** What the desktop process itself shows: the icon of windows and tray, and the splash's wordmark. */
+const SHELL_IMAGES = ['logo.png', 'win-logo.png', 'logo-text.svg'];
+
 export async function build({ standins }: BuildOptions): Promise<void> {
   await Promise.all([
     step('页面', () =>
@@ -16,6 +19,8 @@ export async function build({ standins }: BuildOptions): Promise<void> {
     ),
     step('桌面进程', () => run('npx', ['rolldown', '-c', 'rolldown.config.ts', '--logLevel', 'warn'])),
   ]);
+  await mkdir('dist/images', { recursive: true });
+  for (const name of SHELL_IMAGES) await copyFile(`resources/images/${name}`, `dist/images/${name}`);
   await writeFile('dist/settings.json', JSON.stringify(settings, null, 2));
   await writeFile('dist/pages/settings.js', settingsScript(settings));
 }

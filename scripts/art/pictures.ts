@@ -1,0 +1,366 @@
+// Every picture that the pages name, except line icons.
+import {
+  circle,
+  type Duo,
+  dice,
+  duos,
+  ink,
+  linear,
+  listener,
+  type Picture,
+  picture,
+  radial,
+  rect,
+  rings,
+  scenery,
+  wordmark,
+} from './drawing.ts';
+import { glyphs } from './icons.ts';
+
+const glyph = (name: keyof typeof glyphs, x: number, y: number, size: number, color: string = '#fff', width = 1.7) =>
+  `<g transform="translate(${x - size / 2} ${y - size / 2}) scale(${size / 24})" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"><path d="${glyphs[name]}"/></g>`;
+
+/** A coloured tile with a mark on it: games, items, tasks. */
+function tile(size: number, duo: Duo, mark: string, radius = size * 0.22): Picture {
+  const ground = linear(duos[duo]);
+  const shine = radial(
+    [
+      [0, '#fff', 0.35],
+      [1, '#fff', 0],
+    ],
+    [size * 0.25, size * 0.1, size * 0.9],
+  );
+  return picture(
+    size,
+    size,
+    `<defs>${ground.def}${shine.def}</defs>`,
+    rect(0, 0, size, size, radius, `fill="${ground.use}"`),
+    rect(0, 0, size, size, radius, `fill="${shine.use}"`),
+    mark,
+  );
+}
+const marked = (size: number, duo: Duo, name: keyof typeof glyphs, color?: string) =>
+  tile(size, duo, glyph(name, size / 2, size / 2, size * 0.6, color));
+
+/** The games' own signs, each from its idea and not from its makers' marks. */
+const gameMarks: Record<string, [Duo, string]> = {
+  delta: ['green', '<path d="M64 26 100 94H28z"/><path d="M64 54v22M56 68l8 8 8-8"/>'],
+  valorant: ['red', '<path d="M30 34l34 60M98 34 70 84M64 94h20"/><circle cx="64" cy="46" r="8"/>'],
+  lol: ['violet', '<path d="M36 92 92 36M80 32h16v16M36 76l16 16M30 98l10-10"/><path d="M38 34l20 20"/>'],
+  pubg: ['orange', '<circle cx="64" cy="64" r="30"/><path d="M64 22v22M64 84v22M22 64h22M84 64h22"/>'],
+  apex: ['plum', '<path d="M24 96 64 30l40 66-24-16-16 16-16-16z"/>'],
+  naraka: ['teal', '<path d="M40 98c40-10 50-40 46-70-20 4-44 22-46 70zM34 74l26 10"/>'],
+};
+const game = (name: string): Picture => {
+  const [duo, mark] = gameMarks[name] as [Duo, string];
+  return tile(
+    128,
+    duo,
+    `<g fill="none" stroke="#fff" stroke-width="7" stroke-linecap="round" stroke-linejoin="round">${mark}</g>`,
+  );
+};
+
+const cover = (width: number, height: number, duo: Duo, seed: number, ...extra: string[]) =>
+  picture(width, height, scenery(width, height, duo, seed), ...extra);
+
+function face(duo: Duo, mood: 'wave' | 'smile' | 'dots'): Picture {
+  const ground = linear(duos[duo]);
+  return picture(
+    256,
+    256,
+    `<defs>${ground.def}</defs><rect width="256" height="256" fill="${ground.use}"/>`,
+    listener(128, 138, 190, mood),
+  );
+}
+
+/** The window's dark room: somebody speaks at the left, friends sit around in the rings. */
+function loginRoom(): Picture {
+  const glow = radial(
+    [
+      [0, '#0d5a63', 1],
+      [0.55, '#0c2b33', 0.9],
+      [1, '#0c0d10', 0],
+    ],
+    [290, 340, 430],
+  );
+  const friends = [
+    [116, 232, 30, 0.55],
+    [436, 236, 26, 0.5],
+    [92, 446, 24, 0.4],
+    [420, 462, 32, 0.6],
+    [268, 106, 18, 0.35],
+  ].map(([x = 0, y = 0, r = 0, o = 0]) => {
+    return `<g opacity="${o}">${circle(x, y, r, 'fill="#1d4047"')}${circle(x, y, r, `fill="none" stroke="${ink.accent}" stroke-opacity=".35"`)}<path d="M${x - r * 0.36} ${y + r * 0.02}a${r * 0.36} ${r * 0.36} 0 0 0 ${r * 0.72} 0z" fill="#9fdcdf"/></g>`;
+  });
+  return picture(
+    880,
+    600,
+    `<defs>${glow.def}</defs><rect width="880" height="600" fill="#0d0e10"/><rect width="880" height="600" fill="${glow.use}"/>`,
+    rings(290, 340, 96, 36, 9),
+    ...friends,
+    listener(290, 336, 168),
+  );
+}
+
+function merit(level: number): Picture {
+  const metals: [string, string, string][] = [
+    ['#a9b4c2', '#5b6675', '#dfe7ef'],
+    ['#5fd39a', '#1e7f57', '#d5ffe9'],
+    ['#5cc4ff', '#1c62b8', '#d8f1ff'],
+    ['#b58cff', '#5b2bc4', '#ecdfff'],
+    ['#ffb85c', '#c4541c', '#ffecd0'],
+    ['#ff7a7a', '#b3123f', '#ffe3c2'],
+  ];
+  const [light, dark, edge] = metals[level - 1] as [string, string, string];
+  const body = linear([light, dark], 160);
+  const stars = Math.min(level, 3);
+  const wings =
+    level >= 3
+      ? `<path d="M20 42C8 40 4 52 8 64c8 0 14-3 18-8zM76 42c12-2 16 10 12 22-8 0-14-3-18-8z" fill="${dark}" stroke="${edge}" stroke-width="2"/>`
+      : '';
+  const crown = level >= 5 ? `<path d="M32 16l7 7 9-13 9 13 7-7-3 15H35z" fill="${edge}"/>` : '';
+  const rays = level === 6 ? rings(48, 52, 40, 5, 2, '#ffd27a') : '';
+  const marks = Array.from({ length: stars }, (_, i) => {
+    const x = 48 + (i - (stars - 1) / 2) * 15;
+    return `<path transform="translate(${x} 68) scale(.62)" d="m0-10 3 7 7 .500-5.500 4.500 2 7-6.500-4-6.500 4 2-7L-10-2.500l7-.500z" fill="${edge}"/>`;
+  });
+  return picture(
+    96,
+    96,
+    `<defs>${body.def}</defs>`,
+    rays,
+    wings,
+    `<path d="M48 22 72 32v24c0 16-12 25-24 31-12-6-24-15-24-31V32z" fill="${body.use}" stroke="${edge}" stroke-width="3" stroke-linejoin="round"/>`,
+    `<path d="M48 27v54c-10-5-19-13-19-26V35z" fill="#fff" opacity=".18"/>`,
+    `<path d="M36 50h4l3-7 5 15 5-18 4 10h3" fill="none" stroke="${edge}" stroke-width="3.400" stroke-linecap="round" stroke-linejoin="round"/>`,
+    crown,
+    ...marks,
+  );
+}
+
+/** An invitation to do the first thing in an empty channel. */
+const firstThing = (duo: Duo, name: keyof typeof glyphs) => {
+  const [from] = duos[duo];
+  const glow = radial(
+    [
+      [0, from, 0.55],
+      [1, from, 0],
+    ],
+    [120, 80, 110],
+  );
+  return picture(
+    240,
+    160,
+    `<defs>${glow.def}</defs><rect width="240" height="160" rx="12" fill="${ink.raised}"/><rect width="240" height="160" rx="12" fill="${glow.use}"/>`,
+    rings(120, 80, 34, 14, 4, from),
+    circle(120, 80, 30, `fill="${from}"`),
+    glyph(name, 120, 80, 32),
+  );
+};
+
+const coin = (size: number): Picture => {
+  const gold = linear(['#ffe08a', '#e88b12'], 150);
+  return picture(
+    size,
+    size,
+    `<defs>${gold.def}</defs>`,
+    circle(size / 2, size / 2, size * 0.46, `fill="${gold.use}" stroke="#fff2c4" stroke-width="${size * 0.04}"`),
+    glyph('bolt', size / 2, size / 2, size * 0.62, '#7a3d00', 2),
+  );
+};
+
+function gift(size: number, duo: Duo): Picture {
+  return tile(
+    size,
+    duo,
+    `<g transform="scale(${size / 24})" fill="none" stroke="#fff" stroke-width="1.500" stroke-linejoin="round" stroke-linecap="round"><path d="M5 10h14v9H5zM4 7h16v3H4zM12 7v12M12 7c-5 0-5-4-2.500-4S12 7 12 7c0 0 0-4 2.500-4S17 7 12 7"/></g>`,
+  );
+}
+
+const inviteBanner = (): Picture => {
+  const glow = radial(
+    [
+      [0, '#00a5ae', 1],
+      [0.5, '#173b53', 1],
+      [1, '#15161d', 1],
+    ],
+    [980, 60, 900],
+  );
+  const next = dice(7);
+  const people = Array.from({ length: 9 }, (_, i) => {
+    const [a] = Object.values(duos)[i % 6] as [string, string];
+    const [x, y, r] = [
+      620 + (i % 5) * 130 + next() * 40,
+      130 + Math.floor(i / 5) * 190 + next() * 60,
+      26 + next() * 18,
+    ];
+    return `${circle(x, y, r + 6, 'fill="none" stroke="#fff" stroke-opacity=".25"')}${circle(x, y, r, `fill="${a}"`)}<path d="M${x - r * 0.4} ${y}a${r * 0.4} ${r * 0.4} 0 0 0 ${r * 0.8} 0z" fill="#fff" opacity=".85"/>`;
+  });
+  return picture(
+    1280,
+    480,
+    `<defs>${glow.def}</defs><rect width="1280" height="480" fill="${glow.use}"/>`,
+    rings(880, 230, 90, 46, 8),
+    ...people,
+    listener(880, 230, 190, 'smile'),
+  );
+};
+
+const energyRoom = () => {
+  const glow = radial(
+    [
+      [0, '#7a4a10', 0.9],
+      [0.5, '#2a2013', 0.9],
+      [1, '#121212', 1],
+    ],
+    [600, 120, 800],
+  );
+  return picture(
+    1200,
+    760,
+    `<defs>${glow.def}</defs><rect width="1200" height="760" fill="${glow.use}"/>`,
+    rings(600, 150, 120, 60, 9, ink.gold),
+  );
+};
+
+const taskIcon = (name: keyof typeof glyphs) =>
+  picture(48, 48, rect(0, 0, 48, 48, 12, 'fill="#3a2c14"'), glyph(name, 24, 24, 28, '#ffc65c'));
+
+const systemAvatar = () => {
+  const ground = linear(['#10343a', '#0e4a52']);
+  return picture(
+    96,
+    96,
+    `<defs>${ground.def}</defs><rect width="96" height="96" fill="${ground.use}"/>`,
+    rings(48, 48, 26, 8, 3),
+    glyph('bell', 48, 48, 40, ink.accent),
+  );
+};
+
+const logo = (size: number) => {
+  const ground = radial(
+    [
+      [0, '#14656e', 1],
+      [1, '#0b1215', 1],
+    ],
+    [size / 2, size * 0.4, size * 0.75],
+  );
+  return picture(
+    size,
+    size,
+    `<defs>${ground.def}</defs>`,
+    rect(0, 0, size, size, size * 0.23, `fill="${ground.use}"`),
+    listener(size / 2, size * 0.53, size * 0.82),
+  );
+};
+
+const banner = () => {
+  const ground = linear(['#1c6f7a', '#2a2350'], 120);
+  return picture(
+    320,
+    120,
+    `<defs>${ground.def}</defs><rect width="320" height="120" fill="${ground.use}"/>`,
+    rings(250, 40, 18, 18, 6, '#bff6f8'),
+  );
+};
+
+const slogan = () =>
+  picture(
+    300,
+    32,
+    `<text x="150" y="22" text-anchor="middle" font-family="HarmonyOS Sans SC, Microsoft YaHei UI, Noto Sans CJK SC, sans-serif" font-size="16" font-weight="600" letter-spacing="4" fill="${ink.muted}">一群人才叫开黑</text>`,
+  );
+
+/** A neutral mark for a partner's step: what it does, never whose it is. */
+const partner = (duo: Duo, name: keyof typeof glyphs) => marked(96, duo, name);
+
+const emptySchool = () =>
+  picture(
+    200,
+    140,
+    rings(100, 78, 34, 14, 4),
+    `<g fill="none" stroke="${ink.muted}" stroke-width="3" stroke-linejoin="round" stroke-linecap="round"><path d="M52 112V74l48-26 48 26v38M40 112h120M88 112V92h24v20M66 84h12M122 84h12M100 48V30l14 5-14 5"/></g>`,
+  );
+
+const ribbon = () => {
+  const red = linear(['#ff9a3c', '#f23f42'], 100);
+  return picture(96, 32, `<defs>${red.def}</defs><path d="M0 0h96l-10 16 10 16H0z" fill="${red.use}"/>`);
+};
+
+const energyLogo = () =>
+  picture(
+    260,
+    56,
+    `<text x="0" y="42" font-family="HarmonyOS Sans SC, Microsoft YaHei UI, Noto Sans CJK SC, sans-serif" font-size="38" font-weight="800" font-style="italic" fill="#ffd27a">能量补给站</text>`,
+  );
+
+const dot = () =>
+  picture(
+    16,
+    16,
+    circle(8, 8, 4, `fill="${ink.gold}"`),
+    circle(8, 8, 7, `fill="none" stroke="${ink.gold}" stroke-opacity=".4"`),
+  );
+
+export const pictures: Record<string, Picture> = {
+  'logo-text.svg': picture(184, 64, wordmark()),
+  'slogan.svg': slogan(),
+  'logo.webp': logo(256),
+  'logo.png': logo(256),
+  'win-logo.png': logo(256),
+  'default-avatar.png': face('steel', 'smile'),
+  'login/bg.webp': loginRoom(),
+  'channel/default-guild-cover.webp': cover(960, 420, 'teal', 3, rings(700, 170, 40, 34, 6)),
+  'channel/icon-game-delta.svg': game('delta'),
+  'channel/chat-empty-create-channel.png': firstThing('violet', 'hash'),
+  'channel/chat-empty-invite-friend.png': firstThing('green', 'people'),
+  'channel/chat-empty-energy-supply.png': firstThing('orange', 'bolt'),
+  'chat/icons/icon-game-id.svg': marked(48, 'teal', 'pad'),
+  'chat/icons/icon-server.svg': marked(48, 'violet', 'hash'),
+  'chat/icons/icon-system-message.svg': systemAvatar(),
+  'accelerator/default-game-cover.webp': cover(320, 426, 'violet', 11, glyph('pad', 160, 190, 120, '#ffffff')),
+  'accelerator/icon-pp.svg': picture(
+    72,
+    24,
+    `<g fill="none" stroke="${ink.muted}" stroke-width="2" stroke-linecap="round"><path d="M4 12h14M10 6l10 6-10 6"/></g><text x="28" y="17" font-family="Microsoft YaHei UI, Noto Sans CJK SC, sans-serif" font-size="13" font-weight="700" fill="${ink.muted}">加速</text>`,
+  ),
+  'discover/mock/bg-card.webp': cover(960, 320, 'red', 21),
+  'discover/mock/game-icon.png': marked(128, 'steel', 'pad'),
+  'home/imgImage8.png': game('delta'),
+  'home/imgImage16.png': game('valorant'),
+  'home/imgImage13.webp': game('lol'),
+  'home/imgImage17.webp': game('pubg'),
+  'home/imgImage14.png': game('apex'),
+  'home/imgImage11.webp': game('naraka'),
+  'home/imgEllipse111342.png': face('violet', 'smile'),
+  'home/imgEllipse111344.png': face('orange', 'wave'),
+  'home/imgEllipse111347.png': face('green', 'dots'),
+  'home/imgRectangle240648003.webp': cover(640, 360, 'green', 31),
+  'home/imgRectangle240648004.webp': cover(640, 360, 'violet', 32),
+  'home/imgRectangle240648005.webp': cover(640, 360, 'orange', 33),
+  'home/imgRectangle240648006.webp': cover(640, 360, 'plum', 34),
+  'home/imgRectangle240648007.webp': cover(640, 360, 'red', 35),
+  'home/user-popup-default-banner.svg': banner(),
+  'invite/background.webp': inviteBanner(),
+  'energy-supply/bg.webp': energyRoom(),
+  'energy-supply/logo.svg': energyLogo(),
+  'energy-supply/icon-energy.svg': coin(48),
+  'energy-supply/icon-energy-coin.svg': coin(64),
+  'energy-supply/icon-card-energy.svg': coin(96),
+  'energy-supply/icon-energy-dot.svg': dot(),
+  'energy-supply/item-placeholder.webp': gift(256, 'orange'),
+  'energy-supply/tag-featured-bg.png': ribbon(),
+  'energy-supply/icon-task-login.svg': taskIcon('calendar'),
+  'energy-supply/icon-task-first-game.svg': taskIcon('pad'),
+  'energy-supply/icon-task-join-room.svg': taskIcon('speaker'),
+  'energy-supply/icon-task-three-games.svg': taskIcon('trophy'),
+  'energy-supply/icon-task-create-room.svg': taskIcon('plus'),
+  'energy-supply/icon-task-weekend.svg': taskIcon('smile'),
+  'store/default-item.png': gift(128, 'violet'),
+  'university/default-campus.webp': cover(720, 400, 'steel', 41),
+  'university/default-logo.webp': marked(128, 'teal', 'cap'),
+  'university/empty-school.svg': emptySchool(),
+  'university/tencent-cloud-logo.png': partner('steel', 'camera'),
+  'university/chsi-logo.webp': partner('teal', 'cap'),
+  ...Object.fromEntries([1, 2, 3, 4, 5, 6].map((level) => [`merit-levels/merit-level-${level}.png`, merit(level)])),
+};
