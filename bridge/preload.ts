@@ -1,3 +1,53 @@
-import { contextBridge } from 'electron';
+import { contextBridge, ipcRenderer } from 'electron';
+import { audioCaptureSubscription, bridgeObjects, type Event, type Request, type Send } from './channels.ts';
+
+type AnyChannel = (Send<never> | Request<unknown, never> | Event<unknown>) & { pack?: Call };
+type Call = (...args: unknown[]) => unknown;
+
+/** Registers a listener of its own for each call, so that each returned function removes exactly that one. */
+function listen(name: string, listener: Call): () => void {
+  const heard = (_event: unknown, ...args: unknown[]) => void listener(...args);
+  ipcRenderer.on(name, heard);
+  return () => void ipcRenderer.off(name, heard);
+}
+
+function method({ kind, name, ...channel }: AnyChannel): Call {
+  if (kind === 'event') return (listener) => listen(name, (payload) => (listener as Call)(payload));
+  const sent = (args: unknown[]) => ('pack' in channel && channel.pack ? [channel.pack(...args)] : args);
+  if (kind === 'send') return (...args) => ipcRenderer.send(name, ...sent(args));
+  return (...args) => ipcRenderer.invoke(name, ...sent(args));
+}
+
+/** The capture module answers a failure as a value. */
+async function failing(answer: unknown): Promise<unknown> {
+  const value = await answer;
+  const { message, stack } = (value ?? {}) as Partial<Error>;
+  if (typeof message === 'string' && typeof stack === 'string') throw value;
+  return value;
+}
+
+const methods = (channels: object) =>
+  Object.entries(channels).map(([action, channel]) => [action, method(channel)] as const);
+
+const { processAudioCapture, ...plain } = bridgeObjects;
 
 contextBridge.exposeInMainWorld('ipc', { isDesktopShell: true });
+for (const [name, channels] of Object.entries(plain)) {
+  contextBridge.exposeInMainWorld(name, Object.fromEntries(methods(channels)));
+}
+contextBridge.exposeInMainWorld('processAudioCapture', {
+  ...Object.fromEntries(
+    methods(processAudioCapture).map(([action, ask]) => [action, (...args: unknown[]) => failing(ask(...args))]),
+  ),
+  on(event: string, listener: Call) {
+    const id = crypto.randomUUID();
+    const channels = audioCaptureSubscription(event, id);
+    const stop = listen(channels.event, listener);
+    ipcRenderer.send(channels.on, id);
+    return () => {
+      stop();
+      ipcRenderer.send(channels.off, id);
+    };
+  },
+  off: (event: string) => ipcRenderer.send(audioCaptureSubscription(event).offAll, event),
+});

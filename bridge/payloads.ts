@@ -1,0 +1,171 @@
+// The records that travel between the pages and the desktop process.
+
+/** What a signed-in login page hands over to the main window. */
+export interface HandedTokens {
+  access_token: string;
+  refresh_token: string;
+  auto_login: boolean;
+}
+
+export interface UpdateInfo {
+  version: string;
+  currentVersion: string;
+  releaseNotes?: string;
+}
+export interface UpdateProgress {
+  bytesPerSecond: number;
+  percent: number;
+  transferred: number;
+  total: number;
+}
+export type UpdateState =
+  | { status: 'available' | 'downloaded'; info: UpdateInfo }
+  | { status: 'progress'; info: UpdateInfo; progress: UpdateProgress }
+  | { status: 'error'; message: string };
+
+export interface PickedImage {
+  dataUrl: string;
+  name: string;
+}
+export interface DownloadRequest {
+  url: string;
+  name: string;
+}
+export interface ScreenShareSource {
+  id: string;
+  name: string;
+  type: 'screen' | 'window';
+  /** Data URL, at most 320 x 180. */
+  thumbnail: string;
+  /** Data URL. */
+  icon?: string;
+  display_id?: string;
+}
+
+export type ResumeReason = 'window-focus' | 'window-show' | 'window-restore' | 'system-resume';
+
+export type AcceleratorRuntimeStatus = 'idle' | 'starting' | 'running';
+/** An answer of the acceleration library: 0 is success, -1 a failure on this machine. */
+export interface AccResult {
+  code: number;
+  msg?: string;
+  [field: string]: unknown;
+}
+export interface AcceleratorNodeEntry {
+  id: number;
+  nodename: string;
+  /** Milliseconds. */
+  delay: number;
+  [field: string]: unknown;
+}
+export interface NodeListResult extends AccResult {
+  data: { nodesinfo: AcceleratorNodeEntry[]; more: boolean };
+}
+export interface ProbeData {
+  /** Milliseconds. */
+  node_delay?: number;
+  /** Per cent. */
+  node_loss?: number;
+  [field: string]: unknown;
+}
+export interface AcceleratorStopResult {
+  ok: boolean;
+  error?: string;
+}
+
+export interface InstalledGame {
+  name: string;
+  source: 'steam' | 'registry';
+  steamAppId?: string;
+  installDir?: string;
+  executablePath?: string;
+  publisher?: string;
+}
+
+/** A game of the catalogue, with the executables that tell that it runs. */
+export interface WatchedGame {
+  gameId: string;
+  gameName: string;
+  icon?: string | null;
+  processNames: string[];
+}
+export interface DetectedActivity {
+  type: 'playing' | 'listening';
+  name: string;
+  detail?: string;
+  icon?: string;
+}
+
+export interface SystemSettings {
+  autoStart: boolean;
+  minimizeToTray: boolean;
+}
+
+export interface NewMessageNotice {
+  conversationID: string;
+  userID?: string;
+  targetType?: string;
+  targetUrl?: string;
+  avatar: string;
+  name: string;
+  text: string;
+}
+export interface TrayCard {
+  /** The conversation's id. */
+  key: string;
+  type: 'message';
+  userID?: string;
+  targetType?: string;
+  targetUrl?: string;
+  avatar: string;
+  name: string;
+  text: string;
+  unread: number;
+}
+export interface TrayNotificationPayload {
+  title: string;
+  cards: TrayCard[];
+  friendRequestUnread: number;
+}
+
+export interface VoiceOverlayMember {
+  id: string;
+  name: string;
+  avatar: string;
+  isSpeaking: boolean;
+  isMuted: boolean;
+}
+export interface VoiceOverlayData {
+  connected: boolean;
+  mode: 'all' | 'speaking';
+  editMode: boolean;
+  members: VoiceOverlayMember[];
+}
+
+export interface ShortcutRegistration {
+  shortcut: string;
+  success: boolean;
+}
+export interface VoiceShortcuts {
+  micShortcut?: string;
+  speakerShortcut?: string;
+}
+
+export interface CapturePermission {
+  /** "authorized" means allowed. */
+  status: string;
+}
+export interface SoundingProcess {
+  pid: number;
+  name: string;
+}
+/** A block of captured sound: samples from -1 to 1, interleaved frame by frame. */
+export interface CapturedSound {
+  buffer: Float32Array | number[];
+  sampleRate: number;
+  channels: number;
+}
+/** The events of the capture of one process's sound, with their arguments. */
+export interface AudioCaptureEvents {
+  'audio-data': [sound: CapturedSound];
+}
