@@ -1,0 +1,27 @@
+import type { RouteEntry } from '../kit/router.ts';
+
+const plain = () => import('./plain-page.tsx');
+
+/** The page at "/discover", where the main window begins and ends up when an address leads nowhere. */
+export const HOME = '/discover';
+
+/** Every page of the client; its code is loaded when it is first opened. */
+export const routes: readonly RouteEntry[] = [
+  { pattern: '/login', load: () => import('./login/login-page.tsx') },
+  { pattern: '/discover', load: plain },
+  { pattern: '/home', load: plain },
+  { pattern: '/accelerator', load: plain },
+  { pattern: '/channels/[guildId]', load: plain },
+  { pattern: '/channels/[guildId]/[channelId]', load: plain },
+  { pattern: '/order-voice', load: plain },
+  { pattern: '/service-order', load: plain },
+  { pattern: '/chat', load: plain },
+  { pattern: '/i/[code]', load: plain },
+  { pattern: '/cdk', load: plain },
+  { pattern: '/terms', load: plain },
+  { pattern: '/privacy', load: plain },
+  { pattern: '/tray-notification', load: plain },
+  { pattern: '/tray-notification-preview', load: plain },
+  { pattern: '/voice-overlay', load: plain },
+  { pattern: '/updater', load: plain },
+];

@@ -1,0 +1,36 @@
+/**
+ * The screens and dialogs that a feature may show of another one, each loaded when it is first shown.
+ *
+ * To add one, write its line with the type of its props, which its own file exports:
+ *
+ *     export const OrderDialog: Screen<OrderDialogProps> = onDemand(
+ *       async () => (await import('./marketplace/order-dialog.tsx')).OrderDialog,
+ *     );
+ *
+ * The written type matters: two screens that show each other have no type otherwise. A dialog with the input `open`
+ * may stay mounted; it is loaded when that first turns true. Whoever shows a screen treats it as any component:
+ *
+ *     import { SettingsModal } from '../screens.ts';
+ *     <SettingsModal open={open} onClose={close} defaultTab="help" />
+ */
+import type { ComponentType } from 'react';
+import type { InviteRewardModalProps } from './app/invite-reward/invite-reward-modal.tsx';
+import type { SearchGuildModalProps } from './guilds/search-guild-modal.tsx';
+import { onDemand } from './kit/on-demand.tsx';
+import type { MessagesModalProps } from './messaging/messages-modal.tsx';
+import type { SettingsModalProps } from './settings/settings-modal.tsx';
+
+type Screen<Props> = ComponentType<Props>;
+
+export const SettingsModal: Screen<SettingsModalProps> = onDemand(
+  async () => (await import('./settings/settings-modal.tsx')).SettingsModal,
+);
+export const MessagesModal: Screen<MessagesModalProps> = onDemand(
+  async () => (await import('./messaging/messages-modal.tsx')).MessagesModal,
+);
+export const SearchGuildModal: Screen<SearchGuildModalProps> = onDemand(
+  async () => (await import('./guilds/search-guild-modal.tsx')).SearchGuildModal,
+);
+export const InviteRewardModal: Screen<InviteRewardModalProps> = onDemand(
+  async () => (await import('./app/invite-reward/invite-reward-modal.tsx')).InviteRewardModal,
+);
