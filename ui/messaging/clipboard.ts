@@ -1,0 +1,10 @@
+/** Answers whether the clipboard took the text. */
+export async function copyTextToClipboard(text: string): Promise<boolean> {
+  if (!text || !navigator.clipboard?.writeText) return false;
+  try {
+    await navigator.clipboard.writeText(text);
+    return true;
+  } catch {
+    return false;
+  }
+}
