@@ -1,0 +1,19 @@
+import { get, mutationOf, post } from '../operation.ts';
+
+export const postApiAuthLogout = post()('/api/auth/logout');
+export const postApiAuthPasswordLogin = post<unknown, unknown>()('/api/auth/password/login', { open: true });
+export const postApiAuthPasswordLoginMutation = mutationOf(postApiAuthPasswordLogin);
+export const postApiAuthPasswordReset = post<unknown, unknown>()('/api/auth/password/reset', { open: true });
+export const postApiAuthPasswordResetMutation = mutationOf(postApiAuthPasswordReset);
+export const postApiAuthPasswordSet = post<unknown, unknown>()('/api/auth/password/set');
+export const postApiAuthRefresh = post<unknown, unknown>()('/api/auth/refresh', { open: true });
+export const postApiAuthSmsCurrent = post()('/api/auth/sms/current');
+export const postApiAuthSmsLogin = post<unknown, unknown>()('/api/auth/sms/login', { open: true });
+export const postApiAuthSmsLoginMutation = mutationOf(postApiAuthSmsLogin);
+export const postApiAuthSmsSend = post<unknown, unknown>()('/api/auth/sms/send', { open: true });
+export const postApiAuthSmsSendMutation = mutationOf(postApiAuthSmsSend);
+export const postApiAuthWechatBindPhone = post<unknown, unknown>()('/api/auth/wechat/bind-phone', { open: true });
+export const postApiAuthWechatBindPhoneMutation = mutationOf(postApiAuthWechatBindPhone);
+export const getApiAuthWechatCallback = get()('/api/auth/wechat/callback', { open: true });
+export const getApiAuthWechatLoginConfig = get()('/api/auth/wechat/login-config', { open: true });
+export const getApiAuthWechatUrl = get()('/api/auth/wechat/url', { open: true });

@@ -1,0 +1,3 @@
+import { get } from '../operation.ts';
+
+export const getApiBanners = get()('/api/banners', { open: true });

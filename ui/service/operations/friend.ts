@@ -1,0 +1,18 @@
+import { del, get, mutationOf, optionsOf, post, queryKeyOf } from '../operation.ts';
+
+export const getApiFriendBlacklist = get()('/api/friend/blacklist');
+export const getApiFriendBlacklistOptions = optionsOf(getApiFriendBlacklist);
+export const getApiFriendBlacklistQueryKey = queryKeyOf(getApiFriendBlacklist);
+export const postApiFriendBlacklist = post<unknown, unknown>()('/api/friend/blacklist');
+export const deleteApiFriendBlacklistByUserId = del()('/api/friend/blacklist/{user_id}');
+export const deleteApiFriendBlacklistByUserIdMutation = mutationOf(deleteApiFriendBlacklistByUserId);
+export const postApiFriendCheck = post<unknown, unknown>()('/api/friend/check');
+export const postApiFriendCheckMutation = mutationOf(postApiFriendCheck);
+export const getApiFriendList = get()('/api/friend/list');
+export const getApiFriendListOptions = optionsOf(getApiFriendList);
+export const getApiFriendListQueryKey = queryKeyOf(getApiFriendList);
+export const postApiFriendRequest = post<unknown, unknown>()('/api/friend/request');
+export const postApiFriendRequestMutation = mutationOf(postApiFriendRequest);
+export const getApiFriendSearch = get()('/api/friend/search');
+export const getApiFriendSearchOptions = optionsOf(getApiFriendSearch);
+export const deleteApiFriendByUserId = del()('/api/friend/{user_id}');

@@ -1,0 +1,103 @@
+import { del, get, mutationOf, optionsOf, patch, post, put, queryKeyOf } from '../operation.ts';
+
+export const getApiGuilds = get()('/api/guilds');
+export const postApiGuilds = post<unknown, unknown>()('/api/guilds');
+export const getApiGuildsDiscover = get()('/api/guilds/discover');
+export const getApiGuildsSidBySid = get()('/api/guilds/sid/{sid}');
+export const getApiGuildsById = get()('/api/guilds/{id}');
+export const putApiGuildsById = put<unknown, unknown>()('/api/guilds/{id}');
+export const deleteApiGuildsById = del()('/api/guilds/{id}');
+export const getApiGuildsByIdBans = get()('/api/guilds/{id}/bans');
+export const getApiGuildsByIdBansByUid = get()('/api/guilds/{id}/bans/{uid}');
+export const putApiGuildsByIdBansByUid = put<unknown, unknown>()('/api/guilds/{id}/bans/{uid}');
+export const deleteApiGuildsByIdBansByUid = del()('/api/guilds/{id}/bans/{uid}');
+export const getApiGuildsByIdCategories = get()('/api/guilds/{id}/categories');
+export const postApiGuildsByIdCategories = post<unknown, unknown>()('/api/guilds/{id}/categories');
+export const putApiGuildsByIdCategoriesByCid = put<unknown, unknown>()('/api/guilds/{id}/categories/{cid}');
+export const deleteApiGuildsByIdCategoriesByCid = del()('/api/guilds/{id}/categories/{cid}');
+export const getApiGuildsByIdCategoriesByCidPermissions = get()('/api/guilds/{id}/categories/{cid}/permissions');
+export const putApiGuildsByIdCategoriesByCidPermissions = put<unknown, unknown>()(
+  '/api/guilds/{id}/categories/{cid}/permissions',
+);
+export const deleteApiGuildsByIdCategoriesByCidPermissionsByOid = del()(
+  '/api/guilds/{id}/categories/{cid}/permissions/{oid}',
+);
+export const getApiGuildsByIdChannels = get()('/api/guilds/{id}/channels');
+export const postApiGuildsByIdChannels = post<unknown, unknown>()('/api/guilds/{id}/channels');
+export const putApiGuildsByIdChannelsByCid = put<unknown, unknown>()('/api/guilds/{id}/channels/{cid}');
+export const deleteApiGuildsByIdChannelsByCid = del()('/api/guilds/{id}/channels/{cid}');
+export const postApiGuildsByIdChannelsByCidClone = post<unknown, unknown>()('/api/guilds/{id}/channels/{cid}/clone');
+export const postApiGuildsByIdChannelsByCidMessagesRecall = post<unknown, unknown>()(
+  '/api/guilds/{id}/channels/{cid}/messages/recall',
+);
+export const getApiGuildsByIdChannelsByCidPermissions = get()('/api/guilds/{id}/channels/{cid}/permissions');
+export const putApiGuildsByIdChannelsByCidPermissions = put<unknown, unknown>()(
+  '/api/guilds/{id}/channels/{cid}/permissions',
+);
+export const deleteApiGuildsByIdChannelsByCidPermissionsByOid = del()(
+  '/api/guilds/{id}/channels/{cid}/permissions/{oid}',
+);
+export const postApiGuildsByIdChannelsByCidVerify = post<unknown, unknown>()('/api/guilds/{id}/channels/{cid}/verify');
+export const getApiGuildsByIdChannelsByCidVoice = get()('/api/guilds/{id}/channels/{cid}/voice');
+export const postApiGuildsByIdChannelsByCidVoiceJoin = post<unknown, unknown>()(
+  '/api/guilds/{id}/channels/{cid}/voice/join',
+);
+export const postApiGuildsByIdChannelsByCidVoiceLeave = post()('/api/guilds/{id}/channels/{cid}/voice/leave');
+export const getApiGuildsByIdChannelsByCidVoiceStage = get()('/api/guilds/{id}/channels/{cid}/voice/stage');
+export const patchApiGuildsByIdChannelsByCidVoiceStageMode = patch<unknown, unknown>()(
+  '/api/guilds/{id}/channels/{cid}/voice/stage/mode',
+);
+export const patchApiGuildsByIdChannelsByCidVoiceStageSeat = patch<unknown, unknown>()(
+  '/api/guilds/{id}/channels/{cid}/voice/stage/seat',
+);
+export const patchApiGuildsByIdChannelsByCidVoiceByUid = patch<unknown, unknown>()(
+  '/api/guilds/{id}/channels/{cid}/voice/{uid}',
+);
+export const postApiGuildsByIdJoin = post()('/api/guilds/{id}/join');
+export const postApiGuildsByIdLeave = post()('/api/guilds/{id}/leave');
+export const postApiGuildsByIdLevelBoost = post<unknown, unknown>()('/api/guilds/{id}/level/boost');
+export const postApiGuildsByIdLevelBoostMutation = mutationOf(postApiGuildsByIdLevelBoost);
+export const getApiGuildsByIdMembers = get()('/api/guilds/{id}/members');
+export const getApiGuildsByIdMembersCheck = get()('/api/guilds/{id}/members/check');
+export const getApiGuildsByIdMembersCheckOptions = optionsOf(getApiGuildsByIdMembersCheck);
+export const getApiGuildsByIdMembersCheckQueryKey = queryKeyOf(getApiGuildsByIdMembersCheck);
+export const putApiGuildsByIdMembersByUid = put<unknown, unknown>()('/api/guilds/{id}/members/{uid}');
+export const deleteApiGuildsByIdMembersByUid = del()('/api/guilds/{id}/members/{uid}');
+export const patchApiGuildsByIdMembersByUidMute = patch<unknown, unknown>()('/api/guilds/{id}/members/{uid}/mute');
+export const putApiGuildsByIdMembersByUidRoles = put<unknown, unknown>()('/api/guilds/{id}/members/{uid}/roles');
+export const getApiGuildsByIdNotificationSettings = get()('/api/guilds/{id}/notification-settings');
+export const putApiGuildsByIdNotificationSettings = put<unknown, unknown>()('/api/guilds/{id}/notification-settings');
+export const getApiGuildsByIdPosts = get()('/api/guilds/{id}/posts');
+export const postApiGuildsByIdPosts = post<unknown, unknown>()('/api/guilds/{id}/posts');
+export const getApiGuildsByIdPostsManage = get()('/api/guilds/{id}/posts/manage');
+export const putApiGuildsByIdPostsByPostId = put<unknown, unknown>()('/api/guilds/{id}/posts/{post_id}');
+export const deleteApiGuildsByIdPostsByPostId = del()('/api/guilds/{id}/posts/{post_id}');
+export const getApiGuildsByIdPostsByPostIdComments = get()('/api/guilds/{id}/posts/{post_id}/comments');
+export const postApiGuildsByIdPostsByPostIdComments = post<unknown, unknown>()(
+  '/api/guilds/{id}/posts/{post_id}/comments',
+);
+export const putApiGuildsByIdPostsByPostIdCommentsByCommentIdLike = put<unknown, unknown>()(
+  '/api/guilds/{id}/posts/{post_id}/comments/{comment_id}/like',
+);
+export const putApiGuildsByIdPostsByPostIdLike = put<unknown, unknown>()('/api/guilds/{id}/posts/{post_id}/like');
+export const putApiGuildsByIdPostsByPostIdStatus = put<unknown, unknown>()('/api/guilds/{id}/posts/{post_id}/status');
+export const getApiGuildsByIdRoles = get()('/api/guilds/{id}/roles');
+export const postApiGuildsByIdRoles = post<unknown, unknown>()('/api/guilds/{id}/roles');
+export const putApiGuildsByIdRolesByRid = put<unknown, unknown>()('/api/guilds/{id}/roles/{rid}');
+export const deleteApiGuildsByIdRolesByRid = del()('/api/guilds/{id}/roles/{rid}');
+export const getApiGuildsByIdScheduledTeams = get()('/api/guilds/{id}/scheduled-teams');
+export const postApiGuildsByIdScheduledTeams = post<unknown, unknown>()('/api/guilds/{id}/scheduled-teams');
+export const getApiGuildsByIdScheduledTeamsByTeamId = get()('/api/guilds/{id}/scheduled-teams/{team_id}');
+export const postApiGuildsByIdScheduledTeamsByTeamIdCancel = post()(
+  '/api/guilds/{id}/scheduled-teams/{team_id}/cancel',
+);
+export const postApiGuildsByIdScheduledTeamsByTeamIdEnter = post()('/api/guilds/{id}/scheduled-teams/{team_id}/enter');
+export const postApiGuildsByIdScheduledTeamsByTeamIdFinish = post()(
+  '/api/guilds/{id}/scheduled-teams/{team_id}/finish',
+);
+export const postApiGuildsByIdScheduledTeamsByTeamIdJoin = post()('/api/guilds/{id}/scheduled-teams/{team_id}/join');
+export const deleteApiGuildsByIdScheduledTeamsByTeamIdJoin = del()('/api/guilds/{id}/scheduled-teams/{team_id}/join');
+export const postApiGuildsByIdScheduledTeamsByTeamIdStart = post()('/api/guilds/{id}/scheduled-teams/{team_id}/start');
+export const postApiGuildsByIdTransfer = post<unknown, unknown>()('/api/guilds/{id}/transfer');
+export const postApiGuildsByIdVoicePing = post()('/api/guilds/{id}/voice/ping');
+export const patchApiGuildsByIdVoiceState = patch<unknown, unknown>()('/api/guilds/{id}/voice/state');

@@ -1,0 +1,11 @@
+import { get, optionsOf, post, queryKeyOf } from '../operation.ts';
+
+export const getApiPoints = get()('/api/points');
+export const getApiPointsOptions = optionsOf(getApiPoints);
+export const getApiPointsQueryKey = queryKeyOf(getApiPoints);
+export const getApiPointsDailyTasks = get()('/api/points/daily-tasks');
+export const getApiPointsDailyTasksOptions = optionsOf(getApiPointsDailyTasks);
+export const getApiPointsDailyTasksQueryKey = queryKeyOf(getApiPointsDailyTasks);
+export const postApiPointsDailyTasksByIdClaim = post()('/api/points/daily-tasks/{id}/claim');
+export const postApiPointsWithdraw = post<unknown, unknown>()('/api/points/withdraw');
+export const postApiPointsWithdrawBalance = post<unknown, unknown>()('/api/points/withdraw-balance');

@@ -1,0 +1,3 @@
+import { get } from '../operation.ts';
+
+export const getApiReleaseNotes = get()('/api/release-notes', { open: true });

@@ -1,0 +1,3 @@
+import { post } from '../operation.ts';
+
+export const postApiReports = post<unknown, unknown>()('/api/reports');

@@ -1,0 +1,14 @@
+import { del, get, optionsOf, patch, post, queryKeyOf } from '../operation.ts';
+
+export const getApiRooms = get()('/api/rooms');
+export const getApiRoomsOptions = optionsOf(getApiRooms);
+export const getApiRoomsQueryKey = queryKeyOf(getApiRooms);
+export const postApiRooms = post<unknown, unknown>()('/api/rooms');
+export const getApiRoomsById = get()('/api/rooms/{id}');
+export const patchApiRoomsById = patch<unknown, unknown>()('/api/rooms/{id}');
+export const deleteApiRoomsById = del()('/api/rooms/{id}');
+export const postApiRoomsByIdJoin = post<unknown, unknown>()('/api/rooms/{id}/join');
+export const postApiRoomsByIdKick = post<unknown, unknown>()('/api/rooms/{id}/kick');
+export const postApiRoomsByIdLeave = post()('/api/rooms/{id}/leave');
+export const postApiRoomsByIdReady = post<unknown, unknown>()('/api/rooms/{id}/ready');
+export const postApiRoomsByIdStart = post()('/api/rooms/{id}/start');

@@ -1,0 +1,20 @@
+import { del, get, mutationOf, optionsOf, post, put, queryKeyOf } from '../operation.ts';
+
+export const postApiUserAccountDeletion = post()('/api/user/account/deletion');
+export const getApiUserCredit = get()('/api/user/credit');
+export const postApiUserCreditRecover = post()('/api/user/credit/recover');
+export const postApiUserIdCardCheck = post<unknown, unknown>()('/api/user/id-card/check');
+export const getApiUserInfo = get()('/api/user/info');
+export const getApiUserInfoOptions = optionsOf(getApiUserInfo);
+export const getApiUserInfoQueryKey = queryKeyOf(getApiUserInfo);
+export const postApiUserInvite = post()('/api/user/invite');
+export const postApiUserInviteMutation = mutationOf(postApiUserInvite);
+export const getApiUserNotes = get()('/api/user/notes');
+export const putApiUserNotesByUserId = put<unknown, unknown>()('/api/user/notes/{user_id}');
+export const putApiUserPassword = put<unknown, unknown>()('/api/user/password');
+export const putApiUserPhone = put<unknown, unknown>()('/api/user/phone');
+export const putApiUserProfile = put<unknown, unknown>()('/api/user/profile');
+export const getApiUserSettingsPrivacy = get()('/api/user/settings/privacy');
+export const putApiUserSettingsPrivacy = put<unknown, unknown>()('/api/user/settings/privacy');
+export const postApiUserUniversityCheck = post<unknown, unknown>()('/api/user/university/check');
+export const deleteApiUserWechat = del<unknown, unknown>()('/api/user/wechat');

@@ -1,0 +1,9 @@
+import { del, get, post, put } from '../operation.ts';
+
+export const getApiUsersAvatarFrames = get()('/api/users/avatar-frames', { open: true });
+export const postApiUsersPresence = post()('/api/users/presence');
+export const getApiUsersPresenceActivity = get()('/api/users/presence/activity');
+export const putApiUsersPresenceActivity = put<unknown, unknown>()('/api/users/presence/activity');
+export const deleteApiUsersPresenceActivity = del()('/api/users/presence/activity');
+export const getApiUsersPresenceStatus = get()('/api/users/presence/status');
+export const putApiUsersPresenceStatus = put<unknown, unknown>()('/api/users/presence/status');

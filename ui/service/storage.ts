@@ -1,0 +1,27 @@
+/** What the pages keep on this machine: JSON in local storage. Neither function throws. */
+import { getCurrentUserId } from './tokens.ts';
+
+/** What is stored under the key: `null` when there is nothing, `undefined` when it can't be read. */
+export function readStored(key: string): unknown {
+  try {
+    return JSON.parse(localStorage.getItem(key) ?? 'null');
+  } catch {
+    return undefined;
+  }
+}
+
+/** Answers whether it was stored: the storage may be full or refused. */
+export function writeStored(key: string, value: unknown): boolean {
+  try {
+    localStorage.setItem(key, JSON.stringify(value));
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/** The key under which the signed-in user's own record stands; the bare key while nobody is signed in. */
+export function userKey(key: string): string {
+  const id = getCurrentUserId();
+  return id ? `${key}:${id}` : key;
+}
