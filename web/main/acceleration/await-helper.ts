@@ -1,0 +1,78 @@
+import { randomBytes } from 'node:crypto';
+import { mkdirSync, rmSync } from 'node:fs';
+import { createServer, type Socket } from 'node:net';
+import { dirname } from 'node:path';
+import { HelperFrameDecoder, parseHelperMessage, pipeAddress, pipeNameOf } from '../../../helper/protocol.ts';
+
+/** The time that the user takes at the elevation prompt counts. */
+const HELLO_LIMIT_MS = 60_000;
+
+export interface HelperLaunchOptions {
+  pipeName: string;
+  nonce: string;
+  /** The process whose end ends the acceleration process. */
+  parentPid: number;
+}
+export interface HelperConnection {
+  socket: Socket;
+  decoder: HelperFrameDecoder;
+  /** What came in one piece with the hello. */
+  frames: unknown[];
+}
+
+/**
+ * Listens on a new pipe, launches the acceleration process and takes the one connection that returns the nonce of this
+ * launch. Whoever else connects is refused alone, and nobody gets in after it.
+ */
+export function awaitHelper(
+  launch: (options: HelperLaunchOptions) => Promise<void>,
+  parentPid = process.pid,
+): { connected: Promise<HelperConnection>; cancel(): void } {
+  const nonce = randomBytes(32).toString('hex');
+  const pipeName = pipeNameOf(parentPid, randomBytes(12).toString('hex'));
+  const address = pipeAddress(pipeName);
+  const folder = address === pipeName ? undefined : dirname(address);
+  const server = createServer();
+  const waiting = new Set<Socket>();
+  let deadline: NodeJS.Timeout | undefined;
+  let cancel = () => {};
+
+  const connected = new Promise<HelperConnection>((resolve, reject) => {
+    cancel = () => reject(new Error('加速器 Helper 连接已取消'));
+    server.on('error', reject);
+    server.on('connection', (socket) => {
+      const decoder = new HelperFrameDecoder();
+      const greet = (chunk: Buffer) => {
+        try {
+          const [first, ...frames] = decoder.push(chunk);
+          if (first === undefined) return;
+          const hello = parseHelperMessage(first);
+          if (hello.type !== 'hello' || hello.nonce !== nonce) throw new Error('Helper 握手认证失败');
+          socket.off('data', greet);
+          waiting.delete(socket);
+          console.log(`[AccHelper] Helper 握手成功，helperPid=${hello.helperPid}`);
+          resolve({ socket, decoder, frames });
+        } catch (error) {
+          console.warn('[AccHelper] 拒绝未认证的管道连接:', (error as Error).message);
+          socket.destroy();
+        }
+      };
+      waiting.add(socket);
+      socket.on('data', greet);
+      socket.on('error', () => socket.destroy());
+      socket.on('close', () => waiting.delete(socket));
+    });
+    server.on('listening', () => {
+      deadline = setTimeout(() => reject(new Error('等待加速器 Helper 启动超时')), HELLO_LIMIT_MS);
+      launch({ pipeName, nonce, parentPid }).catch(reject);
+    });
+    if (folder) mkdirSync(folder, { mode: 0o700 });
+    server.listen(address);
+  }).finally(() => {
+    clearTimeout(deadline);
+    server.close();
+    for (const socket of waiting) socket.destroy();
+    if (folder) rmSync(folder, { recursive: true, force: true });
+  });
+  return { connected, cancel };
+}

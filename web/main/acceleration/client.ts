@@ -1,0 +1,253 @@
+import { randomUUID } from 'node:crypto';
+import type { Socket } from 'node:net';
+import type {
+  AcceleratorRuntimeStatus,
+  AcceleratorStopResult,
+  AccResult,
+  NodeListResult,
+  ProbeData,
+} from '../../../bridge/payloads.ts';
+import { isWindows } from '../../../helper/platform.ts';
+import {
+  encodeHelperFrame,
+  type HelperAction,
+  type HelperActions,
+  type HelperMessage,
+  type HelperRequest,
+  parseHelperMessage,
+} from '../../../helper/protocol.ts';
+import { awaitHelper, type HelperConnection } from './await-helper.ts';
+import { launchElevatedHelper } from './launch.ts';
+
+const limitOf = (action: HelperAction) => (action === 'getNodes' ? 20_000 : 15_000);
+
+interface PendingHelperRequest {
+  resolve(data: unknown): void;
+  reject(error: Error): void;
+  timer: NodeJS.Timeout;
+}
+
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+const failure = (error: unknown): AccResult => ({ code: -1, msg: messageOf(error) });
+
+/**
+ * The desktop process's way to the acceleration library, which runs in an elevated process of its own. That process is
+ * started on first use, with a prompt for the user. Off Windows every operation answers at once.
+ */
+export class AccHelperClient {
+  #socket: Socket | undefined;
+  #connecting: Promise<void> | undefined;
+  #cancelConnecting: (() => void) | undefined;
+  #stopPromise: Promise<AcceleratorStopResult> | undefined;
+  #pendingRequests = new Map<string, PendingHelperRequest>();
+  #onResult: (result: AccResult) => void = () => {};
+  #onProbe: (probe: ProbeData) => void = () => {};
+  #onStatusChange: (status: AcceleratorRuntimeStatus) => void = () => {};
+  #runtimeStatus: AcceleratorRuntimeStatus = 'idle';
+  #session = { id: '', userToken: '', serverId: 0 };
+
+  setCallbacks(
+    onResult: (result: AccResult) => void,
+    onProbe: (probe: ProbeData) => void,
+    onStatusChange: (status: AcceleratorRuntimeStatus) => void,
+  ): void {
+    this.#onResult = onResult;
+    this.#onProbe = onProbe;
+    this.#onStatusChange = onStatusChange;
+  }
+
+  /** Never rejects. */
+  async init(): Promise<boolean> {
+    if (!isWindows) return true;
+    try {
+      return await this.#request('init', {});
+    } catch (error) {
+      console.error('[AccHelper] 初始化失败:', error);
+      return false;
+    }
+  }
+
+  /** Never rejects. */
+  setUser(token: string): Promise<AccResult> {
+    return this.#request('setUser', { token }).catch(failure);
+  }
+
+  /** Never rejects. */
+  getNodes(serverId: number, more = false): Promise<NodeListResult | AccResult> {
+    return this.#request('getNodes', { serverId, more }).catch(failure);
+  }
+
+  /** The outcome comes as a result. */
+  start(serverId: number, nodeId = 0, guid?: string, mode?: number): void {
+    if (isWindows) this.#setRuntimeStatus('starting');
+    this.#request('start', { serverId, nodeId, guid, mode }).catch((error) => {
+      this.#setRuntimeStatus('idle');
+      this.#onResult(failure(error));
+    });
+  }
+
+  /** Never rejects; calls while a stop is under way share it. */
+  stop(): Promise<AcceleratorStopResult> {
+    this.#stopPromise ??= this.#performStop().finally(() => {
+      this.#stopPromise = undefined;
+    });
+    return this.#stopPromise;
+  }
+
+  async #performStop(): Promise<AcceleratorStopResult> {
+    try {
+      if (isWindows) {
+        // Whether something still accelerates can only be told by a library that runs.
+        const ready = await this.#request('init', {});
+        if (!ready) return { ok: false, error: '加速器 SDK 初始化失败，无法确认停止' };
+        const stopped = await this.#request('stop', {});
+        if (!stopped.ok) return stopped;
+      }
+      this.#setRuntimeStatus('idle');
+      return { ok: true };
+    } catch (error) {
+      return { ok: false, error: messageOf(error) };
+    }
+  }
+
+  setSession(id: string, userToken: string, serverId: number): void {
+    this.#session = { id, userToken, serverId };
+  }
+  clearSession(): void {
+    this.setSession('', '', 0);
+  }
+  hasSession = (): boolean => this.#session.id !== '' && this.#session.userToken !== '';
+  getSessionID = (): string => this.#session.id;
+
+  getRuntimeStatus = (): AcceleratorRuntimeStatus => this.#runtimeStatus;
+
+  /** Asks the acceleration process when there is one; never starts it, never rejects. */
+  async refreshRuntimeStatus(): Promise<AcceleratorRuntimeStatus> {
+    if (this.#connected || this.#connecting) {
+      try {
+        this.#setRuntimeStatus(await this.#request('getStatus', {}));
+      } catch (error) {
+        console.warn('[AccHelper] 刷新 Helper 运行态失败:', error);
+      }
+    }
+    return this.#runtimeStatus;
+  }
+
+  /** Ends the acceleration process; rejects when it can't be told that nothing accelerates any more. */
+  async dispose(): Promise<void> {
+    if (this.#runtimeStatus !== 'idle') {
+      const { ok, error } = await this.stop();
+      if (!ok) throw new Error(`dispose 前停止失败：${error || '未知错误'}`);
+    }
+    let failed: unknown;
+    if (this.#connecting) {
+      console.log('[AccHelper] 取消尚未完成的 Helper 连接');
+      this.#cancelConnecting?.();
+    } else if (this.#connected) {
+      await this.#request('dispose', {}).catch((error) => {
+        failed = error;
+      });
+    }
+    this.#closeHelperTransport();
+    this.#setRuntimeStatus('idle');
+    this.clearSession();
+    if (failed) throw new Error(`Helper 退出确认失败：${messageOf(failed)}`);
+  }
+
+  #setRuntimeStatus(status: AcceleratorRuntimeStatus): void {
+    if (status === this.#runtimeStatus) return;
+    console.log(`[AccHelper] 主进程运行态同步: ${this.#runtimeStatus} -> ${status}`);
+    this.#runtimeStatus = status;
+    this.#onStatusChange(status);
+  }
+
+  async #request<Action extends HelperAction>(
+    action: Action,
+    payload: HelperActions[Action]['payload'],
+  ): Promise<HelperActions[Action]['data']> {
+    await this.#ensureHelperConnection();
+    const socket = this.#socket;
+    if (!socket || socket.destroyed) throw new Error('加速器 Helper 未连接');
+    const id = randomUUID();
+    const frame = encodeHelperFrame({ type: 'request', id, action, payload } as HelperRequest);
+    return new Promise((resolve, reject) => {
+      const timeOut = () => this.#forget(id)?.reject(new Error(`Helper 操作超时: ${action}`));
+      const timer = setTimeout(timeOut, limitOf(action));
+      this.#pendingRequests.set(id, { resolve: resolve as PendingHelperRequest['resolve'], reject, timer });
+      socket.write(frame);
+    });
+  }
+
+  get #connected(): boolean {
+    return this.#socket?.destroyed === false;
+  }
+
+  /** One attempt for all who wait, and with it one prompt for the user. */
+  async #ensureHelperConnection(): Promise<void> {
+    if (!isWindows) throw new Error('加速器仅支持 Windows');
+    if (this.#connected) return;
+    if (!this.#connecting) {
+      const { connected, cancel } = awaitHelper(launchElevatedHelper);
+      this.#cancelConnecting = cancel;
+      this.#connecting = connected
+        .then((connection) => this.#attachAuthenticatedSocket(connection))
+        .finally(() => {
+          this.#connecting = undefined;
+        });
+    }
+    await this.#connecting;
+  }
+
+  #attachAuthenticatedSocket({ socket, decoder, frames }: HelperConnection): void {
+    this.#socket = socket;
+    const receive = (next: () => unknown[]) => {
+      try {
+        for (const frame of next()) this.#handleMessage(parseHelperMessage(frame));
+      } catch (error) {
+        console.error('[AccHelper] IPC 消息无效，断开连接:', error);
+        socket.destroy();
+      }
+    };
+    socket.on('data', (chunk) => receive(() => decoder.push(chunk)));
+    socket.on('error', (error) => console.error('[AccHelper] 命名管道错误:', error));
+    socket.on('close', () => {
+      if (this.#socket === socket) this.#lost();
+    });
+    receive(() => frames);
+  }
+
+  #handleMessage(message: HelperMessage): void {
+    if (message.type === 'hello') throw new Error('Helper 重复发送握手消息');
+    if (message.type === 'response') {
+      const request = this.#forget(message.id);
+      if (message.ok) request?.resolve(message.data);
+      else request?.reject(new Error(message.error || 'Helper 操作失败'));
+    } else if (message.event === 'result') this.#onResult(message.data);
+    else if (message.event === 'probe') this.#onProbe(message.data);
+    else this.#setRuntimeStatus(message.data);
+  }
+
+  /** Whatever still waits for an answer, and whoever believes that acceleration runs, is told. */
+  #lost(): void {
+    const error = new Error('加速器 Helper 已断开');
+    this.#socket = undefined;
+    for (const id of this.#pendingRequests.keys()) this.#forget(id)?.reject(error);
+    const accelerated = this.#runtimeStatus !== 'idle';
+    this.#setRuntimeStatus('idle');
+    if (accelerated) this.#onResult(failure(error));
+    console.warn('[AccHelper] Helper 连接已关闭');
+  }
+
+  #forget(id: string): PendingHelperRequest | undefined {
+    const request = this.#pendingRequests.get(id);
+    clearTimeout(request?.timer);
+    this.#pendingRequests.delete(id);
+    return request;
+  }
+
+  #closeHelperTransport(): void {
+    const socket = this.#socket;
+    this.#socket = undefined;
+    socket?.destroy();
+  }
+}
