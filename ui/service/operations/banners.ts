@@ -1,3 +1,3 @@
 import { get } from '../operation.ts';
 
-export const getApiBanners = get()('/api/banners', { open: true });
+export const getApiBanners = get<unknown[]>()('/api/banners', { open: true });

@@ -1,8 +1,8 @@
 import { del, get, mutationOf, optionsOf, patch, post, put, queryKeyOf } from '../operation.ts';
 
-export const getApiGuilds = get()('/api/guilds');
+export const getApiGuilds = get<unknown[]>()('/api/guilds');
 export const postApiGuilds = post<unknown, unknown>()('/api/guilds');
-export const getApiGuildsDiscover = get()('/api/guilds/discover');
+export const getApiGuildsDiscover = get<{ list?: unknown[] }>()('/api/guilds/discover');
 export const getApiGuildsSidBySid = get()('/api/guilds/sid/{sid}');
 export const getApiGuildsById = get()('/api/guilds/{id}');
 export const putApiGuildsById = put<unknown, unknown>()('/api/guilds/{id}');

@@ -1,0 +1,115 @@
+/** How the main window comes up: the session handed over at the login, the first screen's data, its images, ready. */
+import type { QueryClient, QueryExecuteOptions, QueryKey } from '@tanstack/react-query';
+import { type Clock, singleFlight, systemClock, withTimeOut } from '../kit/flow.ts';
+import type { Router } from '../kit/router.ts';
+import { createStore } from '../kit/store.ts';
+import { cdnUrl } from '../service/cdn-url.ts';
+import { desktop } from '../service/desktop.ts';
+import * as first from '../service/first-screen.ts';
+import { getApiUserInfoOptions } from '../service/operations/user.ts';
+import { loadSoundPrefs } from '../service/sound.ts';
+import { hasToken, setTokens } from '../service/tokens.ts';
+import { loadVoicePrefs } from '../service/voice-prefs.ts';
+
+const userQuery = { ...getApiUserInfoOptions(), staleTime: 300_000 };
+
+/** The most images that are loaded ahead. */
+const IMAGES = 96;
+
+export function createStartUp(cache: QueryClient, router: Pick<Router, 'replace'>) {
+  const signedIn = createStore(hasToken());
+  let preload: Promise<void> | undefined;
+  let readySent = false;
+
+  /** The tokens are handed out once, so two pages in quick succession ask together. */
+  const claimSession = singleFlight(async () => {
+    const tokens = hasToken() ? null : await desktop.auth?.consumePendingTokens();
+    if (tokens) {
+      setTokens(tokens.access_token, tokens.refresh_token, tokens.auto_login);
+      loadSoundPrefs();
+      loadVoicePrefs();
+    }
+    return hasToken();
+  });
+
+  return {
+    /** No page that needs a session is drawn before: its first refused request would end the one on its way. */
+    signedIn,
+    /** For each page that needs a session. */
+    async arrive(): Promise<void> {
+      signedIn.set(await claimSession());
+      if (!signedIn.get()) {
+        if (desktop.auth) desktop.auth.logout();
+        else void router.replace('/login');
+        return;
+      }
+      preload ??= runStartupPreload(cache).catch((error) =>
+        console.warn('[startup-preload] 首屏预加载失败，页面将按正常策略重试:', error),
+      );
+      await preload;
+      if (readySent) return;
+      readySent = true;
+      desktop.startup?.ready();
+    },
+  };
+}
+
+/** Fills the cache with the first screen's data, for 8 s at most, and loads its images. */
+export async function runStartupPreload(cache: QueryClient, clock: Clock = systemClock): Promise<void> {
+  const load = <T, Key extends QueryKey>(query: QueryExecuteOptions<T, Error, T, T, Key>) =>
+    cache.query({ ...query, retry: false, meta: { silent: true } }).catch(() => {});
+  const all = Promise.all([
+    load(userQuery),
+    load(first.myGuildsQuery),
+    load(first.presenceStatusQuery),
+    load(first.officialGamesQuery),
+    load(first.officialGuildsQuery),
+    load(first.communityGuildsQuery),
+    load(first.openRoomsQuery),
+    load(first.lobbyBannersQuery),
+  ]);
+  // What is late goes on loading behind the window.
+  await withTimeOut(8000, () => all, clock).catch(() => {});
+  await warmStartupImages(startupImages(cache), clock);
+}
+
+const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+const listIn = (record: unknown, name: string) => list(Object(record)[name]);
+const fields = (record: unknown, ...names: string[]): unknown[] => names.map((name) => Object(record)[name]);
+
+/** The images of the first screen, those that are seen first in front. */
+export function startupImages(cache: QueryClient): string[] {
+  const cached = (query: { queryKey: QueryKey }): unknown => cache.getQueryData(query.queryKey);
+  const official = listIn(cached(first.officialGuildsQuery), 'list').slice(0, 6);
+  const community = listIn(cached(first.communityGuildsQuery), 'list').slice(0, 8);
+  const rooms = Object(cached(first.openRoomsQuery)).data;
+  const openRooms = Array.isArray(rooms) ? rooms : listIn(rooms, 'list');
+  const covers = ['cover_image', 'discover_cover_image', 'avatar'];
+  const keys = [
+    ...fields(Object(cached(userQuery)).data, 'avatar', 'cover'),
+    ...list(cached(first.lobbyBannersQuery)).flatMap((banner) => fields(banner, 'image_url', 'tag_icon')),
+    ...list(cached(first.myGuildsQuery)).flatMap((guild) => fields(guild, 'avatar')),
+    ...official.flatMap((guild) => [...fields(guild, ...covers), ...listIn(guild, 'member_avatars').slice(0, 3)]),
+    // With few rooms the lobby shows communities in their place.
+    ...(openRooms.length < 10
+      ? community.flatMap((guild) => fields(guild, ...covers))
+      : openRooms
+          .slice(0, 8)
+          .flatMap((room) => [
+            ...fields(room, 'game_cover_url', 'owner_avatar'),
+            ...listIn(room, 'members').flatMap((member) => fields(member, 'avatar')),
+          ])),
+  ];
+  const images = keys.flatMap((key) => (typeof key === 'string' && key.trim() ? cdnUrl(key.trim()) : []));
+  return [...new Set(images)].slice(0, IMAGES);
+}
+
+/** Loads and decodes them side by side, each for 3 s at most; a broken one is no trouble. */
+async function warmStartupImages(addresses: string[], clock: Clock): Promise<void> {
+  const warm = (address: string) => {
+    const image = new Image();
+    image.src = address;
+    return image.decode();
+  };
+  await Promise.all(addresses.map((address) => withTimeOut(3000, () => warm(address), clock).catch(() => {})));
+}

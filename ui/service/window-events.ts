@@ -1,0 +1,35 @@
+/** What distant parts of one page tell each other. */
+import { useEffect, useEffectEvent } from 'react';
+
+interface WindowEvents {
+  /** Unread messages in all. */
+  'im:unread-count-updated': number;
+  /** Friend requests that wait for an answer. */
+  'im:friend-request-count-updated': number;
+  /** The messaging cloud: 1 connecting, 2 connected, 3 disconnected. */
+  'im:net-state-change': number;
+  /** A direct chat with that user is wanted, on a page without a chat window. */
+  'chat:open-with-user': string;
+}
+
+type CustomEvents = { [Name in keyof WindowEvents]: CustomEvent<WindowEvents[Name] | undefined> };
+
+declare global {
+  interface WindowEventMap extends CustomEvents {}
+}
+
+export function tellWindow<Name extends keyof WindowEvents>(name: Name, detail: WindowEvents[Name]): void {
+  dispatchEvent(new CustomEvent(name, { detail }));
+}
+
+/** `useWindowEvent('im:unread-count-updated', (unread = 0) => setUnread(unread));` */
+export function useWindowEvent<Name extends keyof WindowEvents>(
+  name: Name,
+  listener: (detail: WindowEvents[Name] | undefined) => void,
+): void {
+  const heard = useEffectEvent((event: Event) => listener((event as CustomEvents[Name]).detail));
+  useEffect(() => {
+    addEventListener(name, heard);
+    return () => removeEventListener(name, heard);
+  }, [name]);
+}
