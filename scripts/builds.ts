@@ -1,6 +1,7 @@
 // Builds the pages, the desktop process with its preload script, and the stand-ins.
 import { copyFile, mkdir, writeFile } from 'node:fs/promises';
 import { settingsScript } from '../bridge/settings.ts';
+import { buildAccelerationLibrary } from './acceleration.ts';
 import { settings } from './settings.ts';
 import { run, step } from './steps.ts';
 
@@ -18,6 +19,7 @@ export async function build({ standins }: BuildOptions): Promise<void> {
       run('npx', ['vite', 'build', '--logLevel', 'warn', ...(standins ? ['--mode', 'standins'] : [])]),
     ),
     step('桌面进程', () => run('npx', ['rolldown', '-c', 'rolldown.config.ts', '--logLevel', 'warn'])),
+    standins && buildAccelerationLibrary(),
   ]);
   await mkdir('dist/images', { recursive: true });
   for (const name of SHELL_IMAGES) await copyFile(`resources/images/${name}`, `dist/images/${name}`);

@@ -18,6 +18,7 @@ export interface HelperConnection {
   decoder: HelperFrameDecoder;
   /** What came in one piece with the hello. */
   frames: unknown[];
+  helperPid: number;
 }
 
 /**
@@ -50,8 +51,7 @@ export function awaitHelper(
           if (hello.type !== 'hello' || hello.nonce !== nonce) throw new Error('Helper 握手认证失败');
           socket.off('data', greet);
           waiting.delete(socket);
-          console.log(`[AccHelper] Helper 握手成功，helperPid=${hello.helperPid}`);
-          resolve({ socket, decoder, frames });
+          resolve({ socket, decoder, frames, helperPid: hello.helperPid });
         } catch (error) {
           console.warn('[AccHelper] 拒绝未认证的管道连接:', (error as Error).message);
           socket.destroy();

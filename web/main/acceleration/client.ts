@@ -198,7 +198,8 @@ export class AccHelperClient {
     await this.#connecting;
   }
 
-  #attachAuthenticatedSocket({ socket, decoder, frames }: HelperConnection): void {
+  #attachAuthenticatedSocket({ socket, decoder, frames, helperPid }: HelperConnection): void {
+    console.log(`[AccHelper] Helper 握手成功，helperPid=${helperPid}`);
     this.#socket = socket;
     const receive = (next: () => unknown[]) => {
       try {

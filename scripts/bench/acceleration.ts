@@ -1,0 +1,22 @@
+import { once } from 'node:events';
+import { encodeHelperFrame } from '../../helper/protocol.ts';
+import { awaitHelper } from '../../web/main/acceleration/await-helper.ts';
+import { startHelper } from '../acceleration.ts';
+import type { Figure } from './figure.ts';
+
+const ROUNDS = 2000;
+
+export async function measure(): Promise<Figure[]> {
+  const { socket } = await awaitHelper(async (options) => void startHelper(options)).connected;
+  const ask = async (action: 'getStatus' | 'dispose', round = 0) => {
+    const start = performance.now();
+    socket.write(encodeHelperFrame({ type: 'request', id: String(round), action, payload: {} }));
+    await once(socket, 'data');
+    return performance.now() - start;
+  };
+  const times: number[] = [];
+  for (let round = 0; round < ROUNDS; round += 1) times.push(await ask('getStatus', round));
+  await ask('dispose');
+  const median = times.sort((a, b) => a - b)[ROUNDS / 2] ?? Number.NaN;
+  return [{ name: '加速进程的一问一答', value: median, unit: 'ms', aim: 1 }];
+}
