@@ -9,6 +9,13 @@ export interface Settings {
   PRIVACY_POLICY_URL: string;
   /** Folder of the update feed. */
   UPDATE_FEED_URL: string;
+  WEBSITE_URL: string;
+  /** What the code of an invite is put behind. */
+  INVITE_BASE_URL: string;
+  /** Where anybody can look up a student's online verification report. */
+  CHSI_URL: string;
+  /** The QQ number of the customer service. */
+  SUPPORT_QQ: string;
 }
 
 /** The stand-in service that `npm start` runs. */
@@ -21,6 +28,10 @@ export const defaultSettings: Settings = {
   USER_AGREEMENT_URL: `${LOCAL}/legal/terms`,
   PRIVACY_POLICY_URL: `${LOCAL}/legal/privacy`,
   UPDATE_FEED_URL: `${LOCAL}/updates`,
+  WEBSITE_URL: LOCAL,
+  INVITE_BASE_URL: `${LOCAL}/i`,
+  CHSI_URL: 'https://www.chsi.com.cn/xlcx/bgcx.jsp',
+  SUPPORT_QQ: '00000000',
 };
 
 /** Takes the known settings out of a record of texts, such as an environment; what is missing or empty falls back. */

@@ -1,10 +1,11 @@
+import type { CurrentUser } from '../current-user.ts';
 import { del, get, mutationOf, optionsOf, post, put, queryKeyOf } from '../operation.ts';
 
 export const postApiUserAccountDeletion = post()('/api/user/account/deletion');
 export const getApiUserCredit = get()('/api/user/credit');
 export const postApiUserCreditRecover = post()('/api/user/credit/recover');
 export const postApiUserIdCardCheck = post<unknown, unknown>()('/api/user/id-card/check');
-export const getApiUserInfo = get()('/api/user/info');
+export const getApiUserInfo = get<CurrentUser>()('/api/user/info');
 export const getApiUserInfoOptions = optionsOf(getApiUserInfo);
 export const getApiUserInfoQueryKey = queryKeyOf(getApiUserInfo);
 export const postApiUserInvite = post()('/api/user/invite');

@@ -1,9 +1,10 @@
 import { del, get, post, put } from '../operation.ts';
+import type { PresenceActivity, PresenceStatus } from '../presence.ts';
 
 export const getApiUsersAvatarFrames = get()('/api/users/avatar-frames', { open: true });
 export const postApiUsersPresence = post()('/api/users/presence');
 export const getApiUsersPresenceActivity = get()('/api/users/presence/activity');
-export const putApiUsersPresenceActivity = put<unknown, unknown>()('/api/users/presence/activity');
+export const putApiUsersPresenceActivity = put<unknown, PresenceActivity>()('/api/users/presence/activity');
 export const deleteApiUsersPresenceActivity = del()('/api/users/presence/activity');
-export const getApiUsersPresenceStatus = get()('/api/users/presence/status');
-export const putApiUsersPresenceStatus = put<unknown, unknown>()('/api/users/presence/status');
+export const getApiUsersPresenceStatus = get<{ status?: string }>()('/api/users/presence/status');
+export const putApiUsersPresenceStatus = put<unknown, { status: PresenceStatus }>()('/api/users/presence/status');

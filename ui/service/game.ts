@@ -1,0 +1,12 @@
+/** A game of the service's catalogue. */
+export interface Game {
+  id: number;
+  name: string;
+  slug?: string;
+  icon_url?: string;
+  /** The executables that tell that it runs. */
+  process_names?: string[] | null;
+  min_players?: number;
+  max_players?: number;
+  sort_order?: number;
+}
