@@ -1,0 +1,59 @@
+import type { ButtonHTMLAttributes, MouseEvent } from 'react';
+import { useBusy } from './busy.ts';
+
+const looks = {
+  primary: 'bg-accent text-on-accent',
+  plain: 'bg-hover text-text',
+  ghost: 'text-muted enabled:hover:bg-hover enabled:hover:text-text',
+  danger: 'bg-danger text-white',
+};
+
+const sizes = {
+  s: 'h-7 gap-1 px-3 text-note [&>svg]:size-4',
+  m: 'h-9 gap-1.5 px-4.5 text-body [&>svg]:size-4.5',
+  l: 'h-11 gap-2 px-6 text-lead font-semibold',
+};
+
+export interface ButtonProps extends Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'onClick'> {
+  /** `primary` is for the one thing to do next. */
+  look?: keyof typeof looks;
+  size?: keyof typeof sizes;
+  /** Work that runs elsewhere. The button is busy by itself while a promise that `onClick` returned is open. */
+  busy?: boolean;
+  onClick?: (event: MouseEvent<HTMLButtonElement>) => unknown;
+}
+
+/** The light that passes over a busy button: it says that something runs, and moves nothing. */
+function Sheen() {
+  return (
+    <span className="absolute inset-0 animate-shimmer bg-linear-to-r from-transparent via-white/30 to-transparent bg-size-[200%_100%]" />
+  );
+}
+
+/** `<Button look="primary" onClick={() => service.join(id)}>加入</Button>` */
+export function Button({
+  look = 'plain',
+  size = 'm',
+  busy = false,
+  onClick,
+  className = '',
+  type = 'button',
+  ...button
+}: ButtonProps) {
+  const [press, pressed] = useBusy(onClick);
+  const working = busy || pressed;
+  return (
+    <button
+      {...button}
+      type={type}
+      // Not `disabled`: the button would lose the focus, and the keyboard its place.
+      aria-disabled={working || undefined}
+      aria-busy={working || undefined}
+      onClick={(event) => (working ? event.preventDefault() : press(event))}
+      className={`relative inline-flex shrink-0 items-center justify-center overflow-hidden rounded-s font-medium whitespace-nowrap transition enabled:hover:brightness-112 enabled:active:brightness-95 disabled:opacity-45 aria-busy:cursor-progress aria-busy:opacity-60 ${looks[look]} ${sizes[size]} ${className}`}
+    >
+      {button.children}
+      {working && <Sheen />}
+    </button>
+  );
+}

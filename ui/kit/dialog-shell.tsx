@@ -1,0 +1,61 @@
+import { type ReactNode, useRef } from 'react';
+import { createPortal } from 'react-dom';
+import { Backdrop } from './backdrop.tsx';
+import { useLayer } from './layer.ts';
+import { useLeaving } from './leaving.ts';
+
+export interface DialogShellProps {
+  /** Left out by who mounts it only while it is open; given, it also leaves with a motion. */
+  open?: boolean;
+  onClose: () => void;
+  /** Its name for those who can't see. */
+  label: string;
+  children: ReactNode;
+  width?: number;
+  height?: number;
+  closeOnBackdrop?: boolean;
+  closeOnEscape?: boolean;
+  className?: string;
+}
+
+/** The ground of every dialog, for those with a face of their own; `Dialog` has the usual heading and buttons. */
+export function DialogShell({ open = true, ...shell }: DialogShellProps) {
+  return useLeaving(open ? [{ id: 'dialog', shell }] : [], 150).map(({ item, leaving }) => (
+    <Shell key={item.id} {...item.shell} leaving={leaving} />
+  ));
+}
+
+function Shell({
+  onClose,
+  label,
+  children,
+  width,
+  height,
+  closeOnBackdrop = true,
+  closeOnEscape = true,
+  className = '',
+  leaving,
+}: Omit<DialogShellProps, 'open'> & { leaving: boolean }) {
+  const panel = useRef<HTMLDivElement>(null);
+  useLayer(panel, { active: !leaving, onEscape: closeOnEscape ? onClose : undefined });
+  return createPortal(
+    <Backdrop
+      onClose={closeOnBackdrop ? onClose : undefined}
+      inert={leaving}
+      className={`fixed inset-0 z-50 grid place-items-center bg-black/60 transition-opacity duration-150 starting:opacity-0 ${leaving ? 'opacity-0' : ''}`}
+    >
+      <div
+        ref={panel}
+        role="dialog"
+        aria-modal="true"
+        aria-label={label}
+        tabIndex={-1}
+        style={{ width, height }}
+        className={`flex max-h-[calc(100vh-32px)] max-w-[calc(100vw-32px)] flex-col overflow-hidden rounded-l bg-raised shadow-float outline-none transition-[scale] duration-150 [app-region:no-drag] starting:scale-95 ${leaving ? 'scale-95' : ''} ${className}`}
+      >
+        {children}
+      </div>
+    </Backdrop>,
+    document.body,
+  );
+}

@@ -1,0 +1,39 @@
+import { type HTMLAttributes, type KeyboardEvent, useRef } from 'react';
+import { createPortal } from 'react-dom';
+import { sealed, useLayer } from './layer.ts';
+import type { Anchor, Placement } from './place.ts';
+import { usePlace } from './use-place.ts';
+
+export interface FloatingProps extends Placement, Omit<HTMLAttributes<HTMLDivElement>, 'onClick'> {
+  /** An element, which it then follows, or a rectangle or point of the window. */
+  anchor: Element | Anchor;
+  /** Escape, or a press outside it. */
+  onClose: () => void;
+  takesFocus?: boolean;
+  onKeyDown?: (event: KeyboardEvent<HTMLDivElement>) => void;
+}
+
+/**
+ * A panel beside something: the ground of menus, option lists and cards.
+ * `{popup.anchor && <Floating anchor={popup.anchor} onClose={popup.close}>…</Floating>}`
+ */
+export function Floating({ anchor, onClose, takesFocus, side, align, gap, className = '', ...panel }: FloatingProps) {
+  const element = useRef<HTMLDivElement>(null);
+  useLayer(element, {
+    anchor: anchor instanceof Element ? anchor : undefined,
+    onEscape: onClose,
+    onPressOutside: onClose,
+    takesFocus,
+  });
+  usePlace(element, anchor, { side, align, gap });
+  return createPortal(
+    <div
+      tabIndex={-1}
+      {...panel}
+      {...sealed}
+      ref={element}
+      className={`fixed z-50 max-h-[calc(100vh-56px)] overflow-y-auto overscroll-contain rounded-m bg-raised shadow-float outline-none transition-[opacity,scale] duration-150 [app-region:no-drag] starting:scale-95 starting:opacity-0 ${className}`}
+    />,
+    document.body,
+  );
+}

@@ -1,0 +1,35 @@
+import { type Key, useEffect, useLayoutEffect, useRef, useState } from 'react';
+
+/**
+ * Keeps what has gone, as it was last, for as long as its leaving motion takes.
+ * `useLeaving(toasts, 150).map(({ item, leaving }) => <Toast key={item.id} {...item} leaving={leaving} />)`
+ */
+export function useLeaving<T extends { id: Key }>(items: readonly T[], ms: number): { item: T; leaving: boolean }[] {
+  const last = useRef<readonly T[]>([]);
+  const [, redraw] = useState({});
+  const present = new Map(items.map((item) => [item.id, item]));
+  const known = new Set(last.current.map((item) => item.id));
+  const drawn = [
+    ...last.current.map((item) => present.get(item.id) ?? item),
+    ...items.filter((item) => !known.has(item.id)),
+  ];
+  const gone = drawn
+    .filter((item) => !present.has(item.id))
+    .map((item) => item.id)
+    .join();
+
+  useLayoutEffect(() => {
+    last.current = drawn;
+  });
+  useEffect(() => {
+    if (!gone) return;
+    const timer = setTimeout(() => {
+      const ids = gone.split(',');
+      last.current = last.current.filter((item) => !ids.includes(String(item.id)));
+      redraw({});
+    }, ms);
+    return () => clearTimeout(timer);
+  }, [gone, ms]);
+
+  return drawn.map((item) => ({ item, leaving: !present.has(item.id) }));
+}

@@ -1,0 +1,56 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { createPortal } from 'react-dom';
+import type { Side } from './place.ts';
+import { usePlace } from './use-place.ts';
+
+export interface TooltipProps {
+  label: ReactNode;
+  side?: Side;
+  /** One element, to which the label belongs. */
+  children: ReactNode;
+}
+
+/** A small label beside its element, 300 ms after the pointer rests there or the keyboard reaches it. */
+export function Tooltip({ label, side = 'bottom', children }: TooltipProps) {
+  const [target, setTarget] = useState<Element>();
+  const [shown, setShown] = useState(false);
+
+  useEffect(() => {
+    if (!target) return setShown(false);
+    const timer = setTimeout(() => setShown(true), 300);
+    return () => clearTimeout(timer);
+  }, [target]);
+
+  const hide = () => setTarget(undefined);
+  return (
+    <span
+      role="none"
+      className="contents"
+      onPointerEnter={(event) => setTarget(event.currentTarget.firstElementChild ?? undefined)}
+      onPointerLeave={hide}
+      onPointerDown={hide}
+      onFocus={(event) =>
+        event.target.matches(':focus-visible') && setTarget(event.currentTarget.firstElementChild ?? undefined)
+      }
+      onBlur={hide}
+    >
+      {children}
+      {shown && target && label && <Bubble target={target} label={label} side={side} />}
+    </span>
+  );
+}
+
+function Bubble({ target, label, side }: { target: Element; label: ReactNode; side: Side }) {
+  const element = useRef<HTMLDivElement>(null);
+  usePlace(element, target, { side, align: 'center', gap: 8 });
+  return createPortal(
+    <div
+      ref={element}
+      role="tooltip"
+      className="pointer-events-none fixed z-60 max-w-70 rounded-s bg-hover px-2.5 py-1 text-hint text-text shadow-float transition-opacity duration-150 starting:opacity-0"
+    >
+      {label}
+    </div>,
+    document.body,
+  );
+}
