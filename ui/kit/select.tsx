@@ -2,10 +2,11 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import { stepFocus } from './arrow-keys.ts';
 import { Floating } from './floating.tsx';
 import { ChevronDownIcon, ChevronUpIcon, CloseIcon, SearchIcon } from './icons.ts';
+import type { ControlProps } from './labelled.tsx';
 import { usePopup } from './popup.ts';
 import { passesSearch, type SelectOption } from './select-search.ts';
 
-export interface SelectProps {
+export interface SelectProps extends ControlProps {
   options: readonly SelectOption[];
   value: string;
   /** Receives the chosen value, or the empty text when the choice was cleared. */
@@ -41,6 +42,9 @@ export function Select(select: SelectProps) {
       <button
         type="button"
         role="combobox"
+        id={select.id}
+        aria-invalid={select['aria-invalid']}
+        aria-describedby={select['aria-describedby']}
         aria-label={label}
         aria-haspopup="listbox"
         aria-expanded={Boolean(list.anchor)}
@@ -51,7 +55,7 @@ export function Select(select: SelectProps) {
           event.preventDefault();
           if (!list.anchor) event.currentTarget.click();
         }}
-        className={`flex h-10 w-full items-center gap-2 rounded-s bg-window pr-9 pl-3 text-left text-body outline outline-line transition-[outline-color] hover:outline-faint focus-visible:outline-2 focus-visible:outline-accent aria-expanded:outline-2 aria-expanded:outline-accent disabled:opacity-45 ${select.triggerClassName ?? ''}`}
+        className={`flex h-10 w-full items-center gap-2 rounded-s bg-window pr-9 pl-3 text-left text-body outline outline-line transition-[outline-color] hover:outline-faint focus-visible:outline-2 focus-visible:outline-accent aria-expanded:outline-2 aria-expanded:outline-accent aria-invalid:outline-2 aria-invalid:outline-danger disabled:opacity-45 ${select.triggerClassName ?? ''}`}
       >
         <span className={`grow truncate ${chosen ? '' : 'text-faint'}`}>{chosen?.label ?? placeholder}</span>
         {chosen?.hint && <span className="shrink-0 text-note text-faint">{chosen.hint}</span>}

@@ -1,0 +1,29 @@
+import type { ReactNode } from 'react';
+
+export interface ChipsProps<Value extends string> {
+  chips: readonly { value: Value; label: ReactNode }[];
+  value: Value;
+  onChange: (value: Value) => void;
+  /** What they filter, for those who can't see. */
+  label: string;
+  className?: string;
+}
+
+/** One of several filters: `<Chips label="游戏" chips={games} value={game} onChange={setGame} />` */
+export function Chips<Value extends string>({ chips, value, onChange, label, className = '' }: ChipsProps<Value>) {
+  return (
+    <fieldset aria-label={label} className={`flex flex-wrap gap-2 ${className}`}>
+      {chips.map((chip) => (
+        <button
+          key={chip.value}
+          type="button"
+          aria-pressed={chip.value === value}
+          onClick={() => onChange(chip.value)}
+          className="inline-flex h-7.5 items-center gap-1.5 rounded-full bg-raised px-3.5 text-note whitespace-nowrap text-muted transition-colors hover:bg-hover hover:text-text aria-pressed:bg-text aria-pressed:font-medium aria-pressed:text-window"
+        >
+          {chip.label}
+        </button>
+      ))}
+    </fieldset>
+  );
+}

@@ -1,0 +1,37 @@
+import type { InputHTMLAttributes, ReactNode, Ref } from 'react';
+import { Labelled, type LabelledProps } from './labelled.tsx';
+
+export interface FieldProps extends LabelledProps, Omit<InputHTMLAttributes<HTMLInputElement>, 'onChange' | 'value'> {
+  value: string;
+  onChange: (value: string) => void;
+  /** Stands inside, before the text. */
+  start?: ReactNode;
+  /** Stands inside, at the end: a button, a unit. */
+  end?: ReactNode;
+  ref?: Ref<HTMLInputElement>;
+}
+
+/** `<Field label="服务器名称" value={name} onChange={setName} error={taken && '名称已被使用'} />` */
+export function Field({ label, aside, error, className, value, onChange, start, end, ...input }: FieldProps) {
+  return (
+    <Labelled label={label} aside={aside} error={error} className={className}>
+      {(control) => (
+        <div
+          className={`flex h-10 items-center gap-2 rounded-s bg-window px-3 outline transition-[outline-color] focus-within:outline-2 has-disabled:opacity-45 [&>svg]:size-4 [&>svg]:text-faint ${
+            error ? 'outline-2 outline-danger' : 'outline-line focus-within:outline-accent'
+          }`}
+        >
+          {start}
+          <input
+            {...control}
+            {...input}
+            value={value}
+            onChange={(event) => onChange(event.target.value)}
+            className="h-full min-w-0 grow outline-none"
+          />
+          {end}
+        </div>
+      )}
+    </Labelled>
+  );
+}

@@ -1,0 +1,31 @@
+import type { ReactNode } from 'react';
+
+export interface RadioProps {
+  /** The same for all that exclude each other. */
+  name: string;
+  checked: boolean;
+  onSelect: () => void;
+  children: ReactNode;
+  disabled?: boolean;
+  className?: string;
+}
+
+/** `<Radio name="close" checked={choice === 'quit'} onSelect={() => setChoice('quit')}>退出程序</Radio>` */
+export function Radio({ name, checked, onSelect, children, disabled, className = '' }: RadioProps) {
+  return (
+    <label
+      className={`inline-flex cursor-pointer items-center gap-2 has-disabled:cursor-default has-disabled:opacity-45 ${className}`}
+    >
+      <input
+        type="radio"
+        name={name}
+        checked={checked}
+        disabled={disabled}
+        onChange={onSelect}
+        className="peer sr-only"
+      />
+      <span className="size-4 shrink-0 rounded-full border-[1.5px] border-faint transition-[border] peer-checked:border-5 peer-checked:border-accent peer-focus-visible:outline-2 peer-focus-visible:outline-offset-2 peer-focus-visible:outline-accent" />
+      {children}
+    </label>
+  );
+}

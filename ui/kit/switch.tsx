@@ -1,0 +1,29 @@
+import { useBusy } from './busy.ts';
+
+export interface SwitchProps {
+  checked: boolean;
+  /** Further presses are ignored while a promise that this returned is open. */
+  onChange: (checked: boolean) => unknown;
+  /** Its name, when no label stands around it. */
+  label?: string;
+  disabled?: boolean;
+}
+
+/** `<Switch label="开机自启动" checked={autoStart} onChange={setAutoStart} />` */
+export function Switch({ checked, onChange, label, disabled }: SwitchProps) {
+  const [change, busy] = useBusy(onChange);
+  return (
+    <button
+      type="button"
+      role="switch"
+      aria-checked={checked}
+      aria-label={label}
+      aria-busy={busy || undefined}
+      disabled={disabled}
+      onClick={() => change(!checked)}
+      className="group relative h-5.5 w-10 shrink-0 rounded-full bg-hover transition-colors aria-checked:bg-accent aria-busy:opacity-60 disabled:opacity-45"
+    >
+      <span className="absolute top-0.75 left-0.75 size-4 rounded-full bg-white transition-transform duration-150 group-aria-checked:translate-x-4.5" />
+    </button>
+  );
+}

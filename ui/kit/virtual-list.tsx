@@ -1,0 +1,64 @@
+import { useVirtualizer } from '@tanstack/react-virtual';
+import { type Key, type ReactNode, useEffect, useRef } from 'react';
+
+export interface VirtualListProps<Item> {
+  items: readonly Item[];
+  itemKey: (item: Item) => Key;
+  /** The usual height of a row; each is measured once it is drawn. */
+  rowHeight: number;
+  children: (item: Item, index: number) => ReactNode;
+  /** The last rows are in sight: time to load more. Called once for each length of the list. */
+  onEnd?: () => void;
+  label?: string;
+  className?: string;
+}
+
+/**
+ * A list that can grow, of which only the rows in sight are drawn. Its class gives it a height.
+ * `<VirtualList items={members} itemKey={(m) => m.id} rowHeight={44}>{(m) => <MemberRow member={m} />}</VirtualList>`
+ */
+export function VirtualList<Item>({
+  items,
+  itemKey,
+  rowHeight,
+  children,
+  onEnd,
+  label,
+  className = 'h-full',
+}: VirtualListProps<Item>) {
+  const view = useRef<HTMLDivElement>(null);
+  const rows = useVirtualizer({
+    count: items.length,
+    getScrollElement: () => view.current,
+    estimateSize: () => rowHeight,
+    getItemKey: (index) => itemKey(items[index] as Item),
+    overscan: 6,
+  });
+  const drawn = rows.getVirtualItems();
+  const atEnd = items.length > 0 && (drawn.at(-1)?.index ?? 0) >= items.length - 1;
+  const reached = useRef(onEnd);
+  useEffect(() => {
+    reached.current = onEnd;
+  });
+  useEffect(() => {
+    if (atEnd && items.length > 0) reached.current?.();
+  }, [atEnd, items.length]);
+
+  return (
+    <div ref={view} className={`overflow-y-auto ${className}`}>
+      <ul aria-label={label} className="relative w-full" style={{ height: rows.getTotalSize() }}>
+        {drawn.map((row) => (
+          <li
+            key={row.key}
+            ref={rows.measureElement}
+            data-index={row.index}
+            className="absolute inset-x-0 top-0"
+            style={{ transform: `translateY(${row.start}px)` }}
+          >
+            {children(items[row.index] as Item, row.index)}
+          </li>
+        ))}
+      </ul>
+    </div>
+  );
+}
