@@ -5,6 +5,7 @@ import { getApiGamesOfficial } from './operations/games.ts';
 import { getApiGuilds, getApiGuildsDiscover } from './operations/guilds.ts';
 import { getApiRoomsOptions } from './operations/rooms.ts';
 import { getApiUsersPresenceStatus } from './operations/users.ts';
+import type { PresenceStatus } from './presence.ts';
 
 const SECOND = 1000;
 
@@ -15,8 +16,6 @@ export const myGuildsQuery = queryOptions({
   queryFn: async ({ signal }) => listOr((await getApiGuilds({ signal })).data.data),
   staleTime: 30 * SECOND,
 });
-
-export type PresenceStatus = 'online' | 'invisible' | 'away';
 
 /** How the signed-in user appears to others. */
 export const presenceStatusQuery = queryOptions({

@@ -74,10 +74,10 @@ interface Given {
 }
 
 /** The operation's name and what it was called with; a key with less in it matches all that have more. */
-function buildOperationQueryKey<D>(id: string, { body, headers, path, query }: Given = {}, infinite = false) {
+function buildOperationQueryKey<Cached>(id: string, { body, headers, path, query }: Given = {}, infinite = false) {
   const given = Object.entries({ _infinite: infinite, body, headers, path, query }).filter(([, value]) => value);
   const key = [{ _id: id, baseUrl: settings.SERVICE_BASE_URL, ...Object.fromEntries(given) }];
-  return key as unknown as DataTag<readonly [{ _id: string }], Envelope<D>>;
+  return key as unknown as DataTag<readonly [{ _id: string }], Cached>;
 }
 
 const envelopeOf = async <D, O>(operation: Operation<D, O>, options: object): Promise<Envelope<D>> =>
@@ -87,13 +87,13 @@ const envelopeOf = async <D, O>(operation: Operation<D, O>, options: object): Pr
 export const queryKeyOf =
   <D, O>({ id }: Operation<D, O>) =>
   (options?: Partial<O>) =>
-    buildOperationQueryKey<D>(id, options);
+    buildOperationQueryKey<Envelope<D>>(id, options);
 
 /** `useQuery({ ...getApiRoomsOptions({ query: { status: 0 } }), staleTime: 120_000 })` gives the whole envelope. */
 export const optionsOf =
   <D, O>(operation: Operation<D, O>) =>
   (...[options]: Arguments<O>) => ({
-    queryKey: buildOperationQueryKey<D>(operation.id, options as Given),
+    queryKey: buildOperationQueryKey<Envelope<D>>(operation.id, options as Given),
     queryFn: ({ signal }: { signal: AbortSignal }) => envelopeOf(operation, { ...options, signal }),
   });
 

@@ -7,7 +7,6 @@ import { desktop } from './desktop.ts';
 import { getApiGames } from './operations/games.ts';
 import {
   deleteApiUsersPresenceActivity,
-  getApiUsersPresenceStatus,
   postApiUsersPresence,
   putApiUsersPresenceActivity,
 } from './operations/users.ts';
@@ -25,15 +24,6 @@ export interface PresenceActivity {
 /** What users may choose for themselves; others are seen as "online", "away" or "offline". */
 export const PRESENCE_STATUSES = { online: '在线', invisible: '隐身', away: '离开' } as const;
 export type PresenceStatus = keyof typeof PRESENCE_STATUSES;
-
-export const presenceStatusQuery = {
-  queryKey: ['presence-status'],
-  queryFn: async (): Promise<PresenceStatus> => {
-    const { status = '' } = (await getApiUsersPresenceStatus()).data.data ?? {};
-    return Object.hasOwn(PRESENCE_STATUSES, status) ? (status as PresenceStatus) : 'online';
-  },
-  staleTime: 300_000,
-};
 
 /** `undefined` until the desktop process has reported for the first time. */
 const currentActivity = createStore<PresenceActivity | null | undefined>(undefined);

@@ -1,5 +1,5 @@
 /** The window's one cache of what the service knows, and the one place that tells of failures nobody else reports. */
-import { MutationCache, type Query, QueryCache, QueryClient } from '@tanstack/react-query';
+import { MutationCache, QueryCache, QueryClient } from '@tanstack/react-query';
 import { getErrorMessage } from './client.ts';
 import { toast } from './toasts.ts';
 
@@ -12,18 +12,12 @@ declare module '@tanstack/react-query' {
 
 const report = (error: unknown) => toast('error', getErrorMessage(error));
 
-/** Failed and reported: the next failures of a query that is asked again and again say nothing new. */
-const reported = new WeakSet<Query<unknown, unknown, unknown>>();
-
 export const queryClient = new QueryClient({
   queryCache: new QueryCache({
-    onError(error, query) {
-      // A screen that still has its data to show needs no notice.
-      if (query.meta?.silent || query.state.data !== undefined || reported.has(query)) return;
-      reported.add(query);
-      report(error);
+    onError(error, { meta, state }) {
+      // A screen that still has its data needs no notice, and a query that is asked again and again only the first.
+      if (!meta?.silent && state.data === undefined && state.errorUpdateCount === 1) report(error);
     },
-    onSuccess: (_, query) => reported.delete(query),
   }),
   mutationCache: new MutationCache({
     onError(error, _variables, _context, mutation) {

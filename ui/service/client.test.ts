@@ -1,0 +1,156 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { serialLane } from '../kit/flow.ts';
+
+const stored = () => [localStorage.getItem('zovo_access_token'), localStorage.getItem('zovo_refresh_token')];
+
+/** A service that takes each refresh token once; `answer` speaks for everything but the refresh. */
+const service = {
+  access: '',
+  refresh: '',
+  refreshes: 0,
+  received: [] as { method: string; url: string; authorization: string | null; body: string }[],
+  answer: (): Response => Response.json({ code: 0, data: 'here' }),
+  renew: (): Response => {
+    service.access += '+';
+    service.refresh += '+';
+    return Response.json({ code: 0, data: { access_token: service.access, refresh_token: service.refresh } });
+  },
+  async fetch(input: Request | string, init?: RequestInit): Promise<Response> {
+    const request = new Request(input, init);
+    const url = request.url.slice('http://127.0.0.1:4810'.length);
+    const body = await request.text();
+    if (url === '/api/auth/refresh') {
+      service.refreshes += 1;
+      return JSON.parse(body).refresh_token === service.refresh ? service.renew() : new Response('', { status: 401 });
+    }
+    const authorization = request.headers.get('Authorization');
+    service.received.push({ method: request.method, url, authorization, body });
+    if (authorization === `Bearer ${service.access}`) return service.answer();
+    return Response.json({ code: 401, message: '请先登录' }, { status: 401 });
+  },
+};
+const initial = { ...service };
+const auth = { logout: vi.fn(), syncAuthToken: vi.fn() };
+
+/** Each window has its own modules; the storage and the locks are everybody's. */
+async function openWindow() {
+  vi.resetModules();
+  const [{ client }, { getApiUserInfo }, { getApiBanners }] = await Promise.all([
+    import('./client.ts'),
+    import('./operations/user.ts'),
+    import('./operations/banners.ts'),
+  ]);
+  return { client, getApiUserInfo, getApiBanners };
+}
+
+beforeEach(() => {
+  Object.assign(service, initial, { access: 'new', refresh: 'once', received: [] });
+  localStorage.clear();
+  localStorage.setItem('zovo_access_token', 'expired');
+  localStorage.setItem('zovo_refresh_token', 'once');
+  const inTurn = serialLane();
+  vi.stubGlobal('fetch', service.fetch);
+  vi.stubGlobal('auth', auth);
+  vi.stubGlobal('navigator', { locks: { request: (_: string, work: () => Promise<unknown>) => inTurn(work) } });
+  vi.clearAllMocks();
+});
+afterEach(() => vi.unstubAllGlobals());
+
+describe('an expired access token', () => {
+  it.each([
+    ['in turns', 1],
+    ['on their own, where there are no locks', 2],
+  ])('costs no request of two windows that refresh %s', async (_, refreshes) => {
+    if (refreshes > 1) vi.stubGlobal('navigator', {});
+    const windows = [await openWindow(), await openWindow()];
+    const answers = await Promise.all(Array.from({ length: 10 }, (_, i) => windows[i % 2]?.getApiUserInfo()));
+    expect(answers.map((answer) => answer?.data.data)).toEqual(Array(10).fill('here'));
+    expect(service.refreshes).toBe(refreshes);
+    expect(stored()).toEqual(['new+', 'once+']);
+    expect(auth.logout).not.toHaveBeenCalled();
+  });
+
+  it('has the request sent once more as it was, and only once', async () => {
+    const { client } = await openWindow();
+    service.answer = () => Response.json({ code: 401 }, { status: 401 });
+    await expect(client.post({ url: '/api/rooms', body: { name: '五排' } })).rejects.toEqual({
+      code: 401,
+      status: 401,
+    });
+    const sent = { method: 'POST', url: '/api/rooms', body: '{"name":"五排"}' };
+    expect(service.received).toEqual([
+      { ...sent, authorization: 'Bearer expired' },
+      { ...sent, authorization: 'Bearer new+' },
+    ]);
+    expect(service.refreshes).toBe(1);
+  });
+
+  const noAnswer = () => {
+    throw new TypeError('Failed to fetch');
+  };
+  it.each<[string, () => Response]>([
+    ['refused', () => new Response('', { status: 500 })],
+    ['answered without tokens', () => Response.json({ code: 0, data: {} })],
+    ['answered without data', () => Response.json({ code: 1 })],
+    ['not answered', noAnswer],
+  ])('ends the session when the refresh is %s, and says so once', async (_, renew) => {
+    service.renew = renew;
+    const { getApiUserInfo } = await openWindow();
+    for (let i = 0; i < 3; i += 1) await expect(getApiUserInfo()).rejects.toMatchObject({ status: 401 });
+    expect(stored()).toEqual([null, null]);
+    expect(service.refreshes).toBe(1);
+    expect(auth.logout).toHaveBeenCalledTimes(1);
+  });
+
+  it('leaves a user signed out who signs out while it is being refreshed', async () => {
+    const { getApiUserInfo } = await openWindow();
+    const { renew } = service;
+    service.renew = () => {
+      localStorage.clear();
+      return renew();
+    };
+    await expect(getApiUserInfo()).rejects.toMatchObject({ status: 401 });
+    expect(stored()).toEqual([null, null]);
+  });
+});
+
+it('writes paths, queries and headers as the service reads them', async () => {
+  localStorage.setItem('zovo_access_token', 'new');
+  const { client, getApiBanners } = await openWindow();
+  await client.get({
+    url: '/api/rooms/{id}',
+    path: { id: 'a/b' },
+    query: { tags: ['上分', 'b&c'], range: { from: 1 }, empty: undefined, full: false },
+  });
+  service.access = 'newer';
+  await getApiBanners();
+  expect(service.received).toMatchObject([
+    {
+      url: '/api/rooms/a%2Fb?tags=%E4%B8%8A%E5%88%86&tags=b%26c&range[from]=1&full=false',
+      authorization: 'Bearer new',
+    },
+    // For everybody, so without the token; but when the service wants one after all, it gets a fresh one.
+    { url: '/api/banners', authorization: null },
+    { url: '/api/banners', authorization: 'Bearer newer+' },
+  ]);
+});
+
+it('gives what was answered, and throws what was refused', async () => {
+  localStorage.setItem('zovo_access_token', 'new');
+  const { getApiUserInfo } = await openWindow();
+  const outcome = (answer: () => Response) => {
+    service.answer = answer;
+    return getApiUserInfo().then(
+      ({ data }) => data,
+      (error) => ({ thrown: error }),
+    );
+  };
+  expect(await outcome(() => new Response(null, { status: 204 }))).toEqual({});
+  expect(await outcome(() => new Response('好', { headers: { 'Content-Type': 'text/plain' } }))).toBe('好');
+  expect(await outcome(() => Response.json({ code: 1, message: '满员' }, { status: 500 }))).toEqual({
+    thrown: { code: 1, message: '满员', status: 500 },
+  });
+  expect(await outcome(() => new Response('Bad Gateway', { status: 502 }))).toEqual({ thrown: 'Bad Gateway' });
+  expect(await outcome(() => new Response('', { status: 502 }))).toEqual({ thrown: {} });
+});
