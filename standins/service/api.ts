@@ -7,6 +7,8 @@ type Names<Path extends string> = Path extends `${string}{${infer Name}}${infer 
 
 export interface Call<Path extends string, Caller> {
   user: Caller;
+  /** The access token that came with the request. */
+  token: string;
   path: Record<Names<Path>, string>;
   query: URLSearchParams;
   body: Record<string, unknown>;

@@ -6,6 +6,7 @@ import { type Context, Hono } from 'hono';
 import { cors } from 'hono/cors';
 import { createApi, Refusal, type Route } from './api.ts';
 import { groups } from './groups.ts';
+import { PAGES } from './origins.ts';
 import { community } from './seed/community.ts';
 import { Sockets } from './sockets.ts';
 import { type Fault, World } from './world.ts';
@@ -16,8 +17,6 @@ export interface ServiceOptions {
   /** Fills the new world. */
   seed?: (world: World) => void;
 }
-
-const PAGES = /^(app:\/\/.*|https?:\/\/(([\w-]+\.)*localhost|127\.0\.0\.1)(:\d+)?)$/;
 
 const bearer = (context: Context) => context.req.header('authorization')?.replace(/^Bearer /, '') ?? '';
 
@@ -45,12 +44,14 @@ function answering(world: World, route: Route) {
     const fault = takeFault(world, route);
     if (fault?.status) return refuse(fault.status, fault.code ?? fault.status, fault.message ?? '服务器开小差了');
     if (fault) return new Promise<never>(() => {});
-    const user = world.sessions.userOf(bearer(context));
+    const token = bearer(context);
+    const user = world.sessions.userOf(token);
     if (!user && !route.open) return refuse(401, 401, '登录已失效，请重新登录');
     try {
       const url = new URL(context.req.url);
       const data = await route.answer({
         user: user as never,
+        token,
         path: context.req.param(),
         query: url.searchParams,
         body: await bodyOf(context),
@@ -98,6 +99,7 @@ export async function startService({ port = 0, seed = community }: ServiceOption
     port: taken,
     world,
     close() {
+      world.close();
       sockets.close();
       server.closeAllConnections();
       return new Promise((resolve) => server.close(() => resolve()));

@@ -1,5 +1,6 @@
 // The state that all groups of operations share. Records carry the names that the service's answers use.
 import { EventEmitter } from 'node:events';
+import { emptyCatalogue } from './catalogue.ts';
 import { Sessions } from './sessions.ts';
 
 export interface Activity {
@@ -9,6 +10,14 @@ export interface Activity {
   icon?: string;
 }
 
+export interface Privacy {
+  show_activity_status: boolean;
+  allow_direct_messages: boolean;
+  add_friend_everyone: boolean;
+  add_friend_friends_of_friends: boolean;
+  add_friend_channel_members: boolean;
+}
+
 export interface User {
   id: number;
   /** The public number that people search for. */
@@ -16,24 +25,40 @@ export interface User {
   nickname: string;
   avatar: string;
   cover: string;
+  /** The picture around the avatar; empty without one. */
+  avatar_frame: string;
   bio: string;
   gender: 'male' | 'female' | 'unknown';
   ip_location: string;
   phone: string;
   password: string;
-  wechat_bound: boolean;
+  /** The WeChat account that signs in as this user; empty without one. */
+  wechat: string;
   real_name_verified: boolean;
   university_id: number | null;
+  university_name: string;
   university_verified: boolean;
   university_verification_status: string;
   status: 'online' | 'invisible' | 'away';
   /** Epoch milliseconds of the last heartbeat; without one for two minutes a user is offline. */
   seen_at: number;
   activity: Activity | null;
-  /** Friends with the remark that this user gave them. */
-  friends: Map<number, string>;
+  friends: Set<number>;
   blocked: Set<number>;
+  /** Private notes on other users. */
   notes: Map<number, string>;
+  privacy: Privacy;
+  /** The code that others redeem when this user invited them. */
+  invite_code: string;
+  invited_by: { user_id: number; at: number } | null;
+  /** Changes of the energy points, the latest first. */
+  ledger: { created_at: string; type: string; amount: number; description: string }[];
+  /** Daily tasks done today whose reward waits. */
+  tasks_done: Set<string>;
+  /** Paid time left on the accelerator. */
+  accelerator_seconds: number;
+  /** When the account goes for good, unless its user signs in again. */
+  deletion_at: number | null;
   /** Seconds that this user's access tokens live. */
   token_seconds: number;
 }
@@ -42,22 +67,29 @@ export interface Role {
   id: string;
   name: string;
   color: string;
+  description: string;
   permissions: number;
   position: number;
+  is_default: boolean;
+  mentionable: boolean;
+  hoist: boolean;
 }
 
 export interface Member {
   user_id: number;
+  /** The name in this guild; empty for the account's own. */
   nickname: string;
   role_ids: string[];
   joined_at: number;
-  /** Epoch milliseconds until which the member may not write; 0 when free to. */
-  muted_until: number;
+  muted: boolean;
+  deafened: boolean;
+  merit_level: number;
 }
 
 export interface Override {
   id: string;
-  target_type: 'role' | 'member';
+  /** 0 a role, 1 a member. */
+  target_type: number;
   target_id: string;
   allow: number;
   deny: number;
@@ -108,6 +140,7 @@ export interface Guild {
   description: string;
   avatar: string;
   cover_image: string;
+  discover_cover_image: string;
   home_cover_image: string;
   private: boolean;
   owner_id: number;
@@ -118,12 +151,12 @@ export interface Guild {
   allow_external_students: boolean;
   welcome_channel_id: string | null;
   created_at: number;
-  /** The first one is "@everyone", which every member has. */
+  /** The first one is the default role, which every member has. */
   roles: Role[];
   categories: Category[];
   channels: Channel[];
   members: Map<number, Member>;
-  bans: Map<number, { reason: string; created_at: number; operator_id: number }>;
+  bans: Set<number>;
 }
 
 export interface Room {
@@ -174,16 +207,16 @@ export interface Pushes {
   'group-message': [{ group: string; data: Record<string, unknown> }];
   /** A notice of the account "administrator" to one user. */
   notice: [{ to: number; data: Record<string, unknown> }];
-  /** A direct message that one user sends through the service. */
-  'direct-message': [{ from: number; to: number; text: string }];
+  /** A custom direct message that one user sends through the service, such as an invitation. */
+  'direct-message': [{ from: number; to: number; data: Record<string, unknown> }];
   /** Requests that a user sent or received were added or settled. */
   'friend-requests': [{ users: number[] }];
   /** These users became friends, or no longer are. */
   friends: [{ users: number[] }];
   /** A guild's record, channels or members changed. */
   guild: [{ guild: Guild }];
-  /** A message was recalled by someone who manages the channel. */
-  recall: [{ group: string; body: Record<string, unknown> }];
+  /** Someone who manages the channel takes back the message with this number in its group. */
+  recall: [{ group: string; sequence: number }];
 }
 
 /** What a scenario lets an operation do instead of answering, the next `times` it is called. */
@@ -204,6 +237,7 @@ export class World {
   readonly rooms = new Map<string, Room>();
   readonly games: Game[] = [];
   readonly friendRequests: FriendRequest[] = [];
+  readonly catalogue = emptyCatalogue();
   /** Stored files by object key. */
   readonly files = new Map<string, StoredFile>();
   readonly faults: Fault[] = [];
@@ -213,6 +247,17 @@ export class World {
   /** A number that no record of this world has yet. */
   nextId(): number {
     return ++this.lastId;
+  }
+
+  private readonly timers: NodeJS.Timeout[] = [];
+
+  /** Runs a task again and again until the service closes. */
+  every(milliseconds: number, task: () => void): void {
+    this.timers.push(setInterval(task, milliseconds));
+  }
+
+  close(): void {
+    for (const timer of this.timers) clearInterval(timer);
   }
 
   isOnline(user: User): boolean {

@@ -1,3 +1,16 @@
 import type { World } from '../world.ts';
+import { addCatalogue } from './catalogue.ts';
+import { addGames } from './games.ts';
+import { addGuilds, addVastGuilds } from './guilds.ts';
+import { addPeople } from './people.ts';
+import { addRooms } from './rooms.ts';
 
-export function community(_world: World): void {}
+/** A small community on a weekday evening. */
+export function community(world: World): void {
+  addCatalogue(world);
+  addGames(world);
+  addPeople(world);
+  addGuilds(world);
+  addVastGuilds(world);
+  addRooms(world);
+}

@@ -1,0 +1,71 @@
+// Switches for tests and demonstrations: what operators would do, what other members do, and what goes wrong.
+import { group, Refusal } from '../api.ts';
+import { giveEnergy } from '../energy.ts';
+import { list, text, whole } from '../fields.ts';
+import { notify } from '../notices.ts';
+import type { User } from '../world.ts';
+
+export default group((api, world) => {
+  const { catalogue } = world;
+
+  /** A user by id, phone or nickname. */
+  const who = (value: unknown): User => {
+    const name = String(value);
+    const found = [...world.users.values()].find((user) => [String(user.id), user.phone, user.nickname].includes(name));
+    if (!found) throw new Refusal(`没有这个用户: ${name}`, { status: 404 });
+    return found;
+  };
+
+  /** `{ maintenance, notice, advertisements, rewards }`, each on or off, and `flags` and `sections` to lay over. */
+  api.open.post('/standin/switches', ({ body }) => {
+    const section = (name: string, fields: object) => {
+      catalogue.sections[name] = { ...catalogue.sections[name], ...fields };
+    };
+    if ('maintenance' in body) section('maintenance', { enabled: body.maintenance === true });
+    if ('notice' in body) section('client_notice', { enabled: body.notice === true, version: String(world.nextId()) });
+    if ('advertisements' in body) catalogue.advertising = body.advertisements === true;
+    if ('rewards' in body) catalogue.flags.invite_activity = body.rewards === true;
+    Object.assign(catalogue.flags, body.flags);
+    for (const [name, fields] of Object.entries(body.sections ?? {})) section(name, fields);
+    catalogue.revision += 1;
+  });
+
+  /** `{ method, path, times, status, code, message }`: the operation, as the catalogue writes it, fails or hangs. */
+  api.open.post('/standin/faults', ({ body }) => {
+    world.faults.push({
+      method: text(body.method).toUpperCase() || 'GET',
+      path: text(body.path),
+      times: whole(body.times) ?? 1,
+      status: whole(body.status),
+      code: whole(body.code),
+      message: text(body.message) || undefined,
+    });
+  });
+
+  /** `{ who, method, path, body }`: another member sends this request; the answer is the operation's own. */
+  api.open.post('/standin/act', async ({ body }) => {
+    const { access_token } = world.sessions.start(who(body.who));
+    const answer = await api.web.request(text(body.path), {
+      method: text(body.method) || 'POST',
+      headers: { authorization: `Bearer ${access_token}` },
+      ...(body.body !== undefined && { body: JSON.stringify(body.body) }),
+    });
+    const { code, message, data } = (await answer.json()) as { code: number; message: string; data: unknown };
+    if (code !== 0) throw new Refusal(message, { status: answer.status, code });
+    return data;
+  });
+
+  /** `{ to, title, content, … }`: a card of the system account. */
+  api.open.post('/standin/notices', ({ body: { to, ...notice } }) => {
+    notify(world, who(to), { title: '系统通知', content: '有一条新通知', ...notice });
+  });
+
+  /** `{ who, online, energy, tasks }`: puts a user online or offline, gives points, marks daily tasks as done. */
+  api.open.post('/standin/users', ({ body }) => {
+    const user = who(body.who);
+    if (typeof body.online === 'boolean') user.seen_at = body.online ? Number.POSITIVE_INFINITY : 0;
+    if (whole(body.energy)) giveEnergy(user, whole(body.energy) ?? 0, 'admin_adjust', '');
+    for (const task of list(body.tasks)) user.tasks_done.add(text(task));
+    return { user_id: user.id };
+  });
+});

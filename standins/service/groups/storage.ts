@@ -1,0 +1,38 @@
+// Uploads: an address that takes one file, and the files under their keys.
+import { randomUUID } from 'node:crypto';
+import { group, Refusal } from '../api.ts';
+import { text } from '../fields.ts';
+
+const LARGEST = 50 * 2 ** 20;
+
+export default group((api, world) => {
+  /** Upload id to what was announced for it. */
+  const awaited = new Map<string, { key: string; type: string }>();
+
+  api.post('/api/storage/presign', ({ body, origin }) => {
+    const [filename, folder, type] = [text(body.filename), text(body.file_type), text(body.content_type)];
+    if (!filename || !/^\w+$/.test(folder) || !type) throw new Refusal('上传参数不完整');
+    const ending = /\.\w{1,8}$/.exec(filename)?.[0].toLowerCase() ?? '';
+    const id = randomUUID();
+    const object_key = `${folder}/${id}${ending}`;
+    awaited.set(id, { key: object_key, type });
+    return { upload_url: `${origin}/upload/${id}`, object_key };
+  });
+
+  api.web.put('/upload/:id', async (context) => {
+    const upload = awaited.get(context.req.param('id'));
+    if (!upload) return context.text('上传地址已失效', 403);
+    if (context.req.header('content-type') !== upload.type) return context.text('文件类型与申请时不同', 403);
+    const bytes = new Uint8Array(await context.req.arrayBuffer());
+    if (bytes.length > LARGEST) return context.text('文件过大', 413);
+    awaited.delete(context.req.param('id'));
+    world.files.set(upload.key, { type: upload.type, bytes });
+    return context.body(null, 200);
+  });
+
+  api.web.get('/storage/*', (context) => {
+    const file = world.files.get(decodeURIComponent(context.req.path.slice('/storage/'.length)));
+    if (!file) return context.text('文件不存在', 404);
+    return context.body(file.bytes, 200, { 'content-type': file.type, 'cache-control': 'public, max-age=3600' });
+  });
+});

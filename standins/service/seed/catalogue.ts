@@ -1,0 +1,81 @@
+import { cover, hang } from '../art.ts';
+import type { Advertisement } from '../catalogue.ts';
+import type { World } from '../world.ts';
+
+export function addCatalogue(world: World): void {
+  const { catalogue } = world;
+  const picture = (key: string, hue: number, width: number, height: number) =>
+    hang(world, `ad/${key}.svg`, cover(hue, hue + 5, width, height));
+
+  catalogue.sections = {
+    support: { enabled: true, qq: '100000', working_hours: '09:00-24:00', feedback_enabled: true },
+    maintenance: {
+      enabled: false,
+      title: '系统维护中',
+      message: '服务正在维护，预计 23:30 恢复。\n请稍后再试。',
+      allow_login: true,
+    },
+    client_notice: {
+      enabled: false,
+      version: '1',
+      title: '平台公告',
+      content: '今晚 23:00 至 23:30 语音服务将短暂升级，通话可能重新连接一次。',
+      level: 'info',
+      dismissible: true,
+    },
+  };
+  catalogue.flags = {
+    accelerator_service: true,
+    accelerator_cdk_redeem: true,
+    energy_supply_station: true,
+    shop_exchange: true,
+    invite_activity: true,
+    university_community: true,
+    customer_service: true,
+    community_read_only: false,
+  };
+  catalogue.banners = [
+    ['今晚，找到你的队友', '房间正在招募，语音一开就上分', '组队大厅', '/discover', 4],
+    ['夜猫子五排赛', '周六晚八点，五个人一条心', '活动', '/channels/101/recruit', 0],
+    ['邀请好友，一起拿能量', '完成首次开黑，双方都有奖励', '福利', '/discover', 1],
+  ].map(([title, description, tag, path, hue], index) => ({
+    id: index + 1,
+    title: String(title),
+    description: String(description),
+    tag: String(tag),
+    tag_icon: '',
+    image_url: picture(`banner-${index}`, Number(hue), 1280, 400),
+    zovo_url: `zovo:/${path}`,
+    link_url: '',
+  }));
+  const ads: Advertisement[] = [
+    {
+      id: 1,
+      title: '夏夜开黑季',
+      description: '连续七天开黑，领取限定头像框',
+      action_text: '去看看',
+      zovo_url: 'zovo://discover',
+    },
+    { id: 2, title: '找回老队友', description: '他们最近都在线', action_text: '打开好友', zovo_url: 'zovo://home' },
+  ].map((ad) => ({ ...ad, image_url: picture(`popup-${ad.id}`, ad.id + 2, 800, 450) }));
+  const slot = { display_mode: 'carousel' as const, carousel_interval_seconds: 5 };
+  catalogue.slots = {
+    home_popup: { ...slot, width: 800, height: 450, ads },
+    server_sidebar_top: {
+      ...slot,
+      width: 480,
+      height: 240,
+      ads: ads.map((ad) => ({ ...ad, image_url: picture(`sidebar-${ad.id}`, ad.id, 480, 240) })),
+    },
+  };
+  catalogue.releaseNotes = [
+    ['1.0.0', '2026-08-01', '· 语音频道支持主持人模式\n· 组队大厅可以按游戏筛选\n· 修复若干问题'],
+    ['0.9.2', '2026-07-10', '· 私信可以发送文件\n· 悬浮窗可以只显示正在说话的人'],
+    ['0.9.0', '2026-06-18', '· 第一个公开测试版本'],
+  ].map(([version, release_date, content], index) => ({
+    id: index + 1,
+    version: String(version),
+    release_date: String(release_date),
+    content: String(content),
+  }));
+}
