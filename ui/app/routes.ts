@@ -5,6 +5,12 @@ const plain = () => import('./plain-page.tsx');
 /** The page at "/discover", where the main window begins and ends up when an address leads nowhere. */
 export const HOME = '/discover';
 
+/** The drawn parts at one look; no shipped bundle holds them. */
+const gallery: RouteEntry[] =
+  import.meta.env.DEV || import.meta.env.MODE === 'standins'
+    ? [{ pattern: '/gallery', load: () => import('../kit/gallery.tsx') }]
+    : [];
+
 /** Every page of the client; its code is loaded when it is first opened. */
 export const routes: readonly RouteEntry[] = [
   { pattern: '/login', load: () => import('./login/login-page.tsx') },
@@ -24,4 +30,5 @@ export const routes: readonly RouteEntry[] = [
   { pattern: '/tray-notification-preview', load: plain },
   { pattern: '/voice-overlay', load: plain },
   { pattern: '/updater', load: plain },
+  ...gallery,
 ];

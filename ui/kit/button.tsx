@@ -1,4 +1,4 @@
-import type { ButtonHTMLAttributes, MouseEvent } from 'react';
+import type { ButtonHTMLAttributes, MouseEvent, Ref } from 'react';
 import { useBusy } from './busy.ts';
 
 const looks = {
@@ -21,6 +21,7 @@ export interface ButtonProps extends Omit<ButtonHTMLAttributes<HTMLButtonElement
   /** Work that runs elsewhere. The button is busy by itself while a promise that `onClick` returned is open. */
   busy?: boolean;
   onClick?: (event: MouseEvent<HTMLButtonElement>) => unknown;
+  ref?: Ref<HTMLButtonElement>;
 }
 
 /** The light that passes over a busy button: it says that something runs, and moves nothing. */

@@ -2,7 +2,7 @@ import { createPortal } from 'react-dom';
 import { AlertIcon, CheckCircleIcon, InfoIcon, WifiIcon } from './icons.ts';
 import { useLeaving } from './leaving.ts';
 
-export interface ToastRecord {
+export interface ToastMessage {
   id: number;
   type: 'success' | 'error' | 'info' | 'network';
   message: string;
@@ -15,7 +15,7 @@ const signs = {
 };
 
 /** Draws the toasts at the bottom of the window; a network notice takes the place of all others. */
-export function Toasts({ toasts, onDismiss }: { toasts: readonly ToastRecord[]; onDismiss: (id: number) => void }) {
+export function Toasts({ toasts, onDismiss }: { toasts: readonly ToastMessage[]; onDismiss: (id: number) => void }) {
   const network = toasts.find((toast) => toast.type === 'network');
   const cards = useLeaving(network ? [network] : [], 200);
   const rows = useLeaving(network ? [] : toasts, 150);
