@@ -4,14 +4,13 @@ import { type Clock, singleFlight, systemClock, withTimeOut } from '../kit/flow.
 import type { Router } from '../kit/router.ts';
 import { createStore } from '../kit/store.ts';
 import { cdnUrl } from '../service/cdn-url.ts';
+import { currentUserQuery } from '../service/current-user.ts';
 import { desktop } from '../service/desktop.ts';
 import * as first from '../service/first-screen.ts';
-import { getApiUserInfoOptions } from '../service/operations/user.ts';
+import { clientBootstrapQuery, featureFlagsQuery } from '../service/runtime-config.ts';
 import { loadSoundPrefs } from '../service/sound.ts';
 import { hasToken, setTokens } from '../service/tokens.ts';
 import { loadVoicePrefs } from '../service/voice-prefs.ts';
-
-const userQuery = { ...getApiUserInfoOptions(), staleTime: 300_000 };
 
 /** The most images that are loaded ahead. */
 const IMAGES = 96;
@@ -59,7 +58,7 @@ export async function runStartupPreload(cache: QueryClient, clock: Clock = syste
   const load = <T, Key extends QueryKey>(query: QueryExecuteOptions<T, Error, T, T, Key>) =>
     cache.query({ ...query, retry: false, meta: { silent: true } }).catch(() => {});
   const all = Promise.all([
-    load(userQuery),
+    load(currentUserQuery),
     load(first.myGuildsQuery),
     load(first.presenceStatusQuery),
     load(first.officialGamesQuery),
@@ -67,6 +66,8 @@ export async function runStartupPreload(cache: QueryClient, clock: Clock = syste
     load(first.communityGuildsQuery),
     load(first.openRoomsQuery),
     load(first.lobbyBannersQuery),
+    load(clientBootstrapQuery),
+    load(featureFlagsQuery),
   ]);
   // What is late goes on loading behind the window.
   await withTimeOut(8000, () => all, clock).catch(() => {});
@@ -86,7 +87,7 @@ export function startupImages(cache: QueryClient): string[] {
   const openRooms = Array.isArray(rooms) ? rooms : listIn(rooms, 'list');
   const covers = ['cover_image', 'discover_cover_image', 'avatar'];
   const keys = [
-    ...fields(Object(cached(userQuery)).data, 'avatar', 'cover'),
+    ...fields(Object(cached(currentUserQuery)).data, 'avatar', 'cover'),
     ...list(cached(first.lobbyBannersQuery)).flatMap((banner) => fields(banner, 'image_url', 'tag_icon')),
     ...list(cached(first.myGuildsQuery)).flatMap((guild) => fields(guild, 'avatar')),
     ...official.flatMap((guild) => [...fields(guild, ...covers), ...listIn(guild, 'member_avatars').slice(0, 3)]),

@@ -8,10 +8,12 @@ export interface DialogProps extends Omit<DialogShellProps, 'label'> {
   subtitle?: string;
   /** The buttons, the one to press next at the end. */
   footer?: ReactNode;
+  /** The name of the button in the corner. */
+  closeLabel?: string;
 }
 
 /** `<Dialog open={open} onClose={close} title="创建房间" footer={<Button look="primary">创建</Button>}>…</Dialog>` */
-export function Dialog({ title, subtitle, footer, children, width = 480, ...shell }: DialogProps) {
+export function Dialog({ title, subtitle, footer, closeLabel = '关闭', children, width = 480, ...shell }: DialogProps) {
   return (
     <DialogShell {...shell} width={width} label={title}>
       <header className="flex items-start gap-4 px-6 pt-5.5">
@@ -19,7 +21,7 @@ export function Dialog({ title, subtitle, footer, children, width = 480, ...shel
           <h2 className="text-title font-semibold">{title}</h2>
           {subtitle && <p className="mt-0.5 text-note text-muted">{subtitle}</p>}
         </div>
-        <IconButton label="关闭" tip={false} onClick={shell.onClose} className="-mt-0.5 -mr-2">
+        <IconButton label={closeLabel} tip={false} onClick={shell.onClose} className="-mt-0.5 -mr-2">
           <CloseIcon />
         </IconButton>
       </header>

@@ -1,19 +1,237 @@
-import { useEffect } from 'react';
+import { useMutation } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { Button } from '../../kit/button.tsx';
+import { Checkbox } from '../../kit/checkbox.tsx';
+import { Field } from '../../kit/field.tsx';
+import { IconButton } from '../../kit/icon-button.tsx';
+import { ArrowLeftIcon, ChevronRightIcon } from '../../kit/icons.ts';
+import { useRoute, useRouter } from '../../kit/router.ts';
+import { Tabs } from '../../kit/tabs.tsx';
+import { getErrorMessage, requireOk } from '../../service/client.ts';
 import { desktop } from '../../service/desktop.ts';
+import { getApiAuthWechatLoginConfig, postApiAuthSmsSend } from '../../service/operations/auth.ts';
+import { clearToken, hasToken, isRemembered } from '../../service/tokens.ts';
+import { useCloseFlow } from '../title-bar/close-flow.tsx';
+import { Agreement } from './agreement.tsx';
+import { useFlash } from './flash.ts';
+import {
+  findObstacle,
+  type LoginFields,
+  type LoginForm,
+  type LoginMode,
+  normalizeInviteCode,
+  sanitizeLoginRedirect,
+} from './login.ts';
+import { LoginFrame } from './login-frame.tsx';
+import { completeLogin, sendLogin } from './sign-in.ts';
+import { readWeChatConfig, type WeChatLoginConfig, type WeChatLoginResult } from './wechat.ts';
+import { WeChatLoginEmbed } from './wechat-login-embed.tsx';
+
+const TABS = [
+  { value: 'sms', label: '验证码登录' },
+  { value: 'account', label: '账号登录' },
+] as const;
+
+const SUBMIT: Record<LoginForm, { label: string; failure: string }> = {
+  sms: { label: '注册/登录', failure: '登录失败，请检查验证码' },
+  account: { label: '登录', failure: '登录失败，请检查密码' },
+  'wechat-bind': { label: '注册/登录', failure: '绑定失败，请检查验证码' },
+  'reset-password': { label: '重置密码', failure: '重置失败，请检查验证码' },
+};
+
+const silent = { meta: { silent: true } };
 
 export default function LoginPage() {
-  useEffect(() => desktop.auth?.showWindow(), []);
+  const router = useRouter();
+  const { invite, redirect } = useRoute().values;
+  const destination = sanitizeLoginRedirect(redirect);
+  const closeQuestion = useCloseFlow();
+
+  const [mode, setMode] = useState<LoginMode>('sms');
+  const [tab, setTab] = useState<'sms' | 'account'>('sms');
+  const [fields, setFields] = useState<LoginFields>({ phone: '', code: '', password: '', confirm: '' });
+  const [agreed, setAgreed] = useState(true);
+  const [autoLogin, setAutoLogin] = useState(true);
+  const [countdown, setCountdown] = useState(0);
+  const [error, setError] = useFlash();
+  const [notice, setNotice] = useFlash();
+  const [wechat, setWechat] = useState<WeChatLoginConfig>();
+  const [tempToken, setTempToken] = useState('');
+
+  const form: LoginForm = mode === 'wechat-bind' || mode === 'reset-password' ? mode : tab;
+  const field = (name: keyof LoginFields) => ({
+    value: fields[name],
+    onChange: (value: string) => setFields((now) => ({ ...now, [name]: value })),
+  });
+  const change = (next: LoginMode, nextTab: 'sms' | 'account') => {
+    setMode(next);
+    setTab(nextTab);
+    setFields(({ phone }) => ({ phone, code: '', password: '', confirm: '' }));
+  };
+
+  useEffect(() => {
+    document.title = 'ZOVO - 登录';
+    return () => {
+      document.title = 'ZOVO';
+    };
+  }, []);
+
+  useEffect(() => {
+    // The desktop client's session is kept for the next start only when the user wished so.
+    if (desktop.auth && hasToken() && !isRemembered()) clearToken();
+    if (!hasToken()) desktop.auth?.showWindow();
+    else if (desktop.auth) desktop.auth.alreadyLoggedIn();
+    else void router.replace(destination);
+  }, [router, destination]);
+
+  useEffect(() => {
+    if (countdown === 0) return;
+    const timer = setTimeout(() => setCountdown(countdown - 1), 1000);
+    return () => clearTimeout(timer);
+  }, [countdown]);
+
+  const complete = (answer: WeChatLoginResult) => completeLogin(answer, autoLogin, () => router.replace(destination));
+
+  const sendCode = useMutation({
+    ...silent,
+    mutationFn: async () => requireOk((await postApiAuthSmsSend({ body: { phone: fields.phone } })).data),
+    onSuccess: () => setCountdown(60),
+    onError: (failure) => setError(getErrorMessage(failure, '验证码发送失败')),
+  });
+
+  const submit = useMutation({
+    ...silent,
+    mutationFn: () => sendLogin(form, fields, { tempToken, inviteCode: normalizeInviteCode(invite) }),
+    onSuccess: (answer) => {
+      if (form === 'reset-password') {
+        change('sms', 'account');
+        setNotice('密码已重置，请使用新密码登录');
+      } else if (!complete(answer)) setError(SUBMIT[form].failure);
+    },
+    onError: () => setError(SUBMIT[form].failure),
+  });
+
+  const openWeChat = useMutation({
+    ...silent,
+    mutationFn: async () => readWeChatConfig((await getApiAuthWechatLoginConfig()).data),
+    onSuccess: (config) => {
+      if (!config) return setError('获取微信登录配置失败');
+      setWechat(config);
+      setMode('wechat');
+    },
+    onError: () => setError('微信登录失败'),
+  });
+
+  const onWeChatResult = (result: WeChatLoginResult) => {
+    if (result.bound && complete(result)) return;
+    if (!result.temp_token) return setError('微信登录失败');
+    setTempToken(result.temp_token);
+    change('wechat-bind', 'sms');
+  };
+
+  const phone = (
+    <Field label="手机号码" type="tel" autoComplete="tel" placeholder="请输入手机号码" autoFocus {...field('phone')} />
+  );
+  const code = (
+    <Field
+      label="验证码"
+      maxLength={6}
+      inputMode="numeric"
+      autoComplete="one-time-code"
+      placeholder="请输入验证码"
+      end={
+        <button
+          type="button"
+          disabled={!fields.phone || countdown > 0 || sendCode.isPending}
+          onClick={() => sendCode.mutate()}
+          className="text-note text-accent tabular-nums disabled:text-faint"
+        >
+          {countdown > 0 ? `${countdown}s` : '获取验证码'}
+        </button>
+      }
+      {...field('code')}
+    />
+  );
+
   return (
-    <main className="grid h-full place-items-center">
-      <button
-        type="button"
-        className="rounded-s bg-accent px-5 py-2 text-on-accent"
-        onClick={() =>
-          desktop.auth?.loginSuccess({ access_token: 'access', refresh_token: 'refresh', auto_login: true })
-        }
-      >
-        注册/登录
-      </button>
-    </main>
+    <LoginFrame>
+      {mode === 'wechat' && wechat ? (
+        <WeChatLoginEmbed config={wechat} onBack={() => setMode('sms')} onResult={onWeChatResult} onError={setError} />
+      ) : (
+        <form
+          noValidate
+          className="flex grow flex-col gap-4"
+          onSubmit={(event) => {
+            event.preventDefault();
+            if (submit.isPending) return;
+            const obstacle = findObstacle(form, fields, agreed);
+            if (obstacle) setError(obstacle);
+            else submit.mutate();
+          }}
+        >
+          {mode === 'sms' && <Tabs label="登录方式" size="l" tabs={TABS} value={tab} onChange={setTab} />}
+          {mode === 'reset-password' && (
+            <h1 className="flex items-center gap-3 text-title font-semibold">
+              <IconButton
+                label="返回登录"
+                look="filled"
+                tip={false}
+                className="rounded-full"
+                onClick={() => change('sms', 'account')}
+              >
+                <ArrowLeftIcon />
+              </IconButton>
+              找回密码
+            </h1>
+          )}
+          {mode === 'wechat-bind' && <h1 className="text-title font-semibold">绑定手机号以完成登录</h1>}
+
+          {phone}
+          {form !== 'account' && code}
+          {form === 'account' && (
+            <Field label="密码" type="password" placeholder="密码为数字、英文、符号的组合" {...field('password')} />
+          )}
+          {form === 'reset-password' && (
+            <>
+              <Field label="新密码" type="password" placeholder="请输入新密码" {...field('password')} />
+              <Field label="确认密码" type="password" placeholder="请再次输入新密码" {...field('confirm')} />
+            </>
+          )}
+
+          {mode === 'sms' && (
+            <div className="flex justify-between text-note">
+              <Checkbox checked={autoLogin} onChange={setAutoLogin}>
+                下次自动登录
+              </Checkbox>
+              {tab === 'account' && (
+                <button type="button" className="text-accent" onClick={() => change('reset-password', 'account')}>
+                  忘记密码
+                </button>
+              )}
+            </div>
+          )}
+          <Button type="submit" look="primary" size="l" busy={submit.isPending}>
+            {submit.isPending ? (form === 'reset-password' ? '重置中...' : '登录中...') : SUBMIT[form].label}
+          </Button>
+          {mode === 'sms' && (
+            <Button look="ghost" size="s" disabled={openWeChat.isPending} onClick={() => openWeChat.mutate()}>
+              {openWeChat.isPending ? '加载中...' : '使用微信登录'}
+              <ChevronRightIcon />
+            </Button>
+          )}
+          {mode !== 'reset-password' && <Agreement agreed={agreed} onChange={setAgreed} />}
+        </form>
+      )}
+      {(error || notice) && (
+        <p
+          key={error || notice}
+          role={error ? 'alert' : 'status'}
+          className={`pointer-events-none fixed inset-x-0 bottom-14 text-center transition duration-250 starting:translate-y-4 starting:opacity-0 ${error ? 'text-danger' : 'text-success'}`}
+        >
+          {error || notice}
+        </p>
+      )}
+      {closeQuestion}
+    </LoginFrame>
   );
 }

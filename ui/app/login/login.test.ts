@@ -20,19 +20,19 @@ test.each([
   [undefined, '/discover'],
 ])('after the login %j leads to %s', (value, path) => expect(sanitizeLoginRedirect(value)).toBe(path));
 
-const full: LoginFields = { phone: '13800000000', code: '123456', password: 'secret', confirm: 'secret', agreed: true };
+const full: LoginFields = { phone: '13800000000', code: '123456', password: 'secret', confirm: 'secret' };
 
 test.each([
-  ['sms', 'sms', {}, undefined],
-  ['sms', 'sms', { agreed: false, phone: '' }, '请先阅读并同意用户协议和隐私政策'],
-  ['sms', 'sms', { code: '' }, '请输入手机号和验证码'],
-  ['sms', 'account', { code: '' }, undefined],
-  ['sms', 'account', { password: '' }, '请输入手机号和密码'],
-  ['wechat-bind', 'sms', { phone: '' }, '请输入手机号和验证码'],
-  ['reset-password', 'account', { agreed: false }, undefined],
-  ['reset-password', 'account', { confirm: '' }, '请完整填写重置信息'],
-  ['reset-password', 'account', { password: '12345', confirm: '1' }, '新密码至少 6 位'],
-  ['reset-password', 'account', { confirm: 'secret2' }, '两次输入的新密码不一致'],
-] as const)('%s (%s) with %j says %s', (mode, tab, changes, text) => {
-  expect(findObstacle(mode, tab, { ...full, ...changes })).toBe(text);
+  ['sms', {}, true, undefined],
+  ['sms', { phone: '' }, false, '请先阅读并同意用户协议和隐私政策'],
+  ['sms', { code: '' }, true, '请输入手机号和验证码'],
+  ['account', { code: '' }, true, undefined],
+  ['account', { password: '' }, true, '请输入手机号和密码'],
+  ['wechat-bind', { phone: '' }, true, '请输入手机号和验证码'],
+  ['reset-password', {}, false, undefined],
+  ['reset-password', { confirm: '' }, true, '请完整填写重置信息'],
+  ['reset-password', { password: '12345', confirm: '1' }, true, '新密码至少 6 位'],
+  ['reset-password', { confirm: 'secret2' }, true, '两次输入的新密码不一致'],
+] as const)('the form %s with %j, agreed %s: %s', (form, changes, agreed, text) => {
+  expect(findObstacle(form, { ...full, ...changes }, agreed)).toBe(text);
 });

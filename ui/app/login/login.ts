@@ -4,28 +4,27 @@ import { pageUrl, pathParts } from '../../kit/router.ts';
 export const LOGIN_MODES = ['sms', 'wechat', 'wechat-bind', 'reset-password'] as const;
 export type LoginMode = (typeof LOGIN_MODES)[number];
 
-/** The two ways to sign in under the mode "sms". */
-export type LoginTab = 'sms' | 'account';
+/** What the form is for; the mode "sms" has two tabs, with a code and with a password. */
+export type LoginForm = 'sms' | 'account' | 'wechat-bind' | 'reset-password';
 
 export interface LoginFields {
   phone: string;
   code: string;
-  /** Also the new password of a reset. */
+  /** In a reset the new one. */
   password: string;
   confirm: string;
-  agreed: boolean;
 }
 
 /** What keeps the form from being sent, in words for the user. */
-export function findObstacle(mode: LoginMode, tab: LoginTab, fields: LoginFields): string | undefined {
-  const { phone, code, password, confirm, agreed } = fields;
-  if (mode === 'reset-password') {
+export function findObstacle(form: LoginForm, fields: LoginFields, agreed: boolean): string | undefined {
+  const { phone, code, password, confirm } = fields;
+  if (form === 'reset-password') {
     if (!phone || !code || !password || !confirm) return '请完整填写重置信息';
     if (password.length < 6) return '新密码至少 6 位';
     return password === confirm ? undefined : '两次输入的新密码不一致';
   }
   if (!agreed) return '请先阅读并同意用户协议和隐私政策';
-  if (mode === 'sms' && tab === 'account') return phone && password ? undefined : '请输入手机号和密码';
+  if (form === 'account') return phone && password ? undefined : '请输入手机号和密码';
   return phone && code ? undefined : '请输入手机号和验证码';
 }
 

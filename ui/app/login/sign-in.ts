@@ -1,13 +1,44 @@
+import { requireOk } from '../../service/client.ts';
+import { setUser } from '../../service/current-user.ts';
 import { desktop } from '../../service/desktop.ts';
+import {
+  postApiAuthPasswordLogin,
+  postApiAuthPasswordReset,
+  postApiAuthSmsLogin,
+  postApiAuthWechatBindPhone,
+  type SignedIn,
+} from '../../service/operations/auth.ts';
 import { postApiUsersPresence } from '../../service/operations/users.ts';
 import { loadSoundPrefs } from '../../service/sound.ts';
 import { setTokens } from '../../service/tokens.ts';
 import { loadVoicePrefs } from '../../service/voice-prefs.ts';
+import type { LoginFields, LoginForm } from './login.ts';
 
-/** What the service answers to a login, whichever way it took. */
-export interface SignedIn {
-  access_token: string;
-  refresh_token: string;
+interface Carried {
+  /** The WeChat account that gets this phone number. */
+  tempToken: string;
+  inviteCode?: string;
+}
+
+/** Sends the form. A reset answers nothing, a login its session. */
+export async function sendLogin(
+  form: LoginForm,
+  { phone, code, password }: LoginFields,
+  { tempToken, inviteCode }: Carried,
+): Promise<Partial<SignedIn>> {
+  switch (form) {
+    case 'sms':
+      return requireOk((await postApiAuthSmsLogin({ body: { phone, code, invite_code: inviteCode } })).data);
+    case 'account':
+      return requireOk((await postApiAuthPasswordLogin({ body: { phone, password } })).data);
+    case 'wechat-bind': {
+      const body = { phone, code, temp_token: tempToken, invite_code: inviteCode };
+      return requireOk((await postApiAuthWechatBindPhone({ body })).data);
+    }
+    case 'reset-password':
+      requireOk((await postApiAuthPasswordReset({ body: { phone, code, new_password: password } })).data);
+      return {};
+  }
 }
 
 /**
@@ -15,9 +46,10 @@ export interface SignedIn {
  * goes on by `leave`. An answer without both tokens changes nothing and gives false.
  */
 export function completeLogin(answer: Partial<SignedIn>, autoLogin: boolean, leave: () => void): boolean {
-  const { access_token, refresh_token } = answer;
+  const { access_token, refresh_token, user } = answer;
   if (!access_token || !refresh_token) return false;
   setTokens(access_token, refresh_token, autoLogin);
+  if (user) setUser(user);
   loadSoundPrefs();
   loadVoicePrefs();
   // Nobody waits for it: the main window's own beat follows.

@@ -1,7 +1,7 @@
 /** Signing in with WeChat: a code to scan, in a frame of theirs, whose last page tells us who scanned it. */
 import { readRecord, type UnknownRecord } from '../../kit/record.ts';
+import type { SignedIn } from '../../service/operations/auth.ts';
 import { settings } from '../../service/settings.ts';
-import type { SignedIn } from './sign-in.ts';
 
 export interface WeChatLoginConfig {
   appid: string;

@@ -1,0 +1,64 @@
+import { Activity, type ReactNode, useEffect, useState } from 'react';
+import { type ContentTransitionTarget, GuildRail } from '../guilds/guild-rail.tsx';
+import { useRoute, useRouter } from '../kit/router.ts';
+import { CompanionPresence } from '../marketplace/companion-presence.tsx';
+import { ClientDownloadBanner } from './banners/client-download-banner.tsx';
+import { ClientNoticeBanner } from './banners/client-notice-banner.tsx';
+import { StartupAdvertisementGate } from './banners/startup-advertisement-gate.tsx';
+import { afterArrival, afterFailure, afterStart } from './content-transition.ts';
+import { PageBoundary } from './page-boundary.tsx';
+import { TitleBar } from './title-bar/title-bar.tsx';
+
+/** These pages keep their state while another one is shown. */
+const PERSISTENT_PAGE_ROUTES: readonly string[] = ['/discover'];
+
+/** The main window: title bar, guild rail and the page area. */
+export function AppShell({ children }: { children: ReactNode }) {
+  const router = useRouter();
+  const { pattern, path } = useRoute();
+  const [kept, setKept] = useState<ReadonlyMap<string, ReactNode>>(new Map());
+  const [pending, setPending] = useState<ContentTransitionTarget>();
+  const persistent = PERSISTENT_PAGE_ROUTES.includes(pattern);
+  if (persistent && !kept.has(pattern)) setKept(new Map(kept).set(pattern, children));
+
+  useEffect(() => {
+    const stopArrivals = router.subscribe(() => setPending((target) => afterArrival(target, router.get().path)));
+    const stopFailures = router.onFailed((address, error) =>
+      setPending((target) => afterFailure(target, address, error)),
+    );
+    return () => {
+      stopArrivals();
+      stopFailures();
+    };
+  }, [router]);
+
+  return (
+    <ClientDownloadBanner>
+      {(banner) => (
+        <div className={`flex h-full flex-col ${banner ? 'pt-12' : ''}`}>
+          <TitleBar />
+          <ClientNoticeBanner />
+          <StartupAdvertisementGate />
+          <CompanionPresence />
+          <div className="flex min-h-0 grow">
+            <GuildRail
+              onContentTransitionStart={(target) =>
+                setPending((now) => afterStart(now, target, { path, discoverKept: kept.has('/discover') }))
+              }
+              onContentTransitionEnd={(target) => setPending((now) => (now === target ? undefined : now))}
+            />
+            <main className="relative min-w-0 grow bg-page">
+              {[...kept].map(([route, page]) => (
+                <Activity key={route} mode={route === pattern ? 'visible' : 'hidden'}>
+                  <PageBoundary>{page}</PageBoundary>
+                </Activity>
+              ))}
+              {!persistent && <PageBoundary key={pattern}>{children}</PageBoundary>}
+              {pending && <div className="absolute inset-0 z-40 bg-page" />}
+            </main>
+          </div>
+        </div>
+      )}
+    </ClientDownloadBanner>
+  );
+}

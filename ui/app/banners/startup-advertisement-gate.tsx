@@ -1,0 +1,11 @@
+import { useUser } from '../../service/current-user.ts';
+import { useClientOperationsConfig } from '../../service/runtime-config.ts';
+import { StartupAdvertisementDialog } from './startup-advertisement-dialog.tsx';
+
+/** A fresh advertisement for each user who signs in, and none during maintenance. */
+export function StartupAdvertisementGate() {
+  const { data: user } = useUser();
+  const { section } = useClientOperationsConfig();
+  if (!user?.id || section('maintenance').enabled === true) return null;
+  return <StartupAdvertisementDialog key={user.id} userId={String(user.id)} />;
+}

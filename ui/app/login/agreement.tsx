@@ -1,0 +1,26 @@
+import type { MouseEvent } from 'react';
+import { Checkbox } from '../../kit/checkbox.tsx';
+import { openHttpLink } from '../../service/links.ts';
+import { settings } from '../../service/settings.ts';
+
+const open = (event: MouseEvent<HTMLAnchorElement>) => {
+  event.preventDefault();
+  openHttpLink(event.currentTarget.href);
+};
+
+export function Agreement({ agreed, onChange }: { agreed: boolean; onChange: (agreed: boolean) => void }) {
+  return (
+    <p className="mt-auto flex items-center text-hint text-faint [&>a]:text-muted [&>a]:hover:text-text">
+      <Checkbox shape="square" checked={agreed} onChange={onChange}>
+        我已阅读并同意
+      </Checkbox>
+      <a href={settings.USER_AGREEMENT_URL} onClick={open}>
+        《用户协议》
+      </a>
+      和
+      <a href={settings.PRIVACY_POLICY_URL} onClick={open}>
+        《隐私政策》
+      </a>
+    </p>
+  );
+}

@@ -1,0 +1,21 @@
+import { Component, type ReactNode } from 'react';
+import { Button } from '../kit/button.tsx';
+
+/** A page that breaks leaves the window usable around it. */
+export class PageBoundary extends Component<{ children: ReactNode }> {
+  override state = { broken: false };
+
+  static getDerivedStateFromError() {
+    return { broken: true };
+  }
+
+  override render() {
+    if (!this.state.broken) return this.props.children;
+    return (
+      <div className="grid h-full place-content-center justify-items-center gap-3 text-muted">
+        页面出错了
+        <Button onClick={() => this.setState({ broken: false })}>重试</Button>
+      </div>
+    );
+  }
+}

@@ -1,0 +1,25 @@
+import type { ReactNode } from 'react';
+import { IconButton } from '../kit/icon-button.tsx';
+import { ArrowLeftIcon } from '../kit/icons.ts';
+import { useRouter } from '../kit/router.ts';
+import { WindowButtons } from '../service/window-buttons.tsx';
+import { HOME } from './routes.ts';
+import { useCloseFlow } from './title-bar/close-flow.tsx';
+
+/** The main window's bar over a page that stands alone: a way back, and the window's buttons. */
+export function PlainBar({ children }: { children: ReactNode }) {
+  const router = useRouter();
+  const closeQuestion = useCloseFlow();
+  return (
+    <div className="flex h-full flex-col">
+      <header className="flex h-12 shrink-0 items-center justify-between bg-rail px-3 [app-region:drag]">
+        <IconButton label="返回" className="[app-region:no-drag]" onClick={() => router.push(HOME)}>
+          <ArrowLeftIcon />
+        </IconButton>
+        <WindowButtons maximizable />
+        {closeQuestion}
+      </header>
+      <div className="min-h-0 grow">{children}</div>
+    </div>
+  );
+}

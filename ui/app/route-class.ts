@@ -1,0 +1,22 @@
+/** The pages of windows that draw nothing but their page: no session, no providers. */
+const BARE_ROUTES = new Set(['/tray-notification', '/voice-overlay', '/updater']);
+
+/** The pages that stand without title bar and guild rail. */
+export const SHELL_FREE_ROUTES = new Set([
+  ...BARE_ROUTES,
+  '/login',
+  '/cdk',
+  '/i/[code]',
+  '/terms',
+  '/privacy',
+  '/tray-notification-preview',
+]);
+
+/** What a page is surrounded by; "shell" is the main window with all of it. */
+export type RouteClass = 'bare' | 'chat' | 'shell-free' | 'shell';
+
+export function routeClass(pattern: string): RouteClass {
+  if (BARE_ROUTES.has(pattern)) return 'bare';
+  if (pattern === '/chat') return 'chat';
+  return SHELL_FREE_ROUTES.has(pattern) ? 'shell-free' : 'shell';
+}

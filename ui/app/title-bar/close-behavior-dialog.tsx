@@ -1,0 +1,77 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { Button } from '../../kit/button.tsx';
+import { Checkbox } from '../../kit/checkbox.tsx';
+import { Dialog } from '../../kit/dialog.tsx';
+import { Radio } from '../../kit/radio.tsx';
+
+export type CloseChoice = 'tray' | 'quit';
+
+const CHOICES = [
+  { value: 'tray', label: '最小化到系统托盘', description: 'ZOVO 将继续在后台运行，并保留消息与语音通知' },
+  { value: 'quit', label: '退出程序', description: '关闭 ZOVO，并结束当前运行中的后台服务' },
+] as const;
+
+export interface CloseBehaviorDialogProps {
+  open: boolean;
+  onClose: () => void;
+  onConfirm: (choice: CloseChoice, remember: boolean) => unknown;
+}
+
+/** What closing the main window means: asked each time until the user wants it remembered. */
+export function CloseBehaviorDialog({ open, ...question }: CloseBehaviorDialogProps) {
+  return open && <Question {...question} />;
+}
+
+function Question({ onClose, onConfirm }: Omit<CloseBehaviorDialogProps, 'open'>) {
+  const [choice, setChoice] = useState<CloseChoice>('quit');
+  const [remember, setRemember] = useState(false);
+
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    if (event.key !== 'Enter') return;
+    // Whatever has the focus: Enter is the answer.
+    event.preventDefault();
+    onConfirm(choice, remember);
+  });
+  useEffect(() => {
+    addEventListener('keydown', onKeyDown, true);
+    return () => removeEventListener('keydown', onKeyDown, true);
+  }, []);
+
+  return (
+    <Dialog
+      title="关闭 ZOVO"
+      closeLabel="关闭弹窗"
+      width={440}
+      closeOnBackdrop={false}
+      onClose={onClose}
+      footer={
+        <>
+          <Checkbox checked={remember} onChange={setRemember} className="mr-auto">
+            不再提示
+          </Checkbox>
+          <Button onClick={onClose}>取消</Button>
+          <Button look="primary" onClick={() => onConfirm(choice, remember)}>
+            确认
+          </Button>
+        </>
+      }
+    >
+      <fieldset className="grid gap-2">
+        {CHOICES.map(({ value, label, description }) => (
+          <Radio
+            key={value}
+            name="close-behavior"
+            checked={choice === value}
+            onSelect={() => setChoice(value)}
+            className="gap-3 rounded-m bg-page p-3.5 outline outline-transparent transition hover:bg-hover has-checked:bg-accent-soft has-checked:outline-accent"
+          >
+            <span>
+              {label}
+              <span className="block text-note text-muted">{description}</span>
+            </span>
+          </Radio>
+        ))}
+      </fieldset>
+    </Dialog>
+  );
+}

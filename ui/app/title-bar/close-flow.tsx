@@ -1,0 +1,41 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { desktop } from '../../service/desktop.ts';
+import { toast } from '../../service/toasts.ts';
+import { CloseBehaviorDialog, type CloseChoice } from './close-behavior-dialog.tsx';
+
+/** Where the choice is remembered; the settings write it too. */
+const CLOSE_BEHAVIOR = 'zovo:close-behavior';
+
+const leave = (choice: CloseChoice) =>
+  choice === 'tray' ? desktop.windowControl?.hideToTray() : desktop.windowControl?.quit();
+
+/** Answers the main window's wish to close, with the remembered choice or with a question, which it returns. */
+export function useCloseFlow(): ReactNode {
+  const [asking, setAsking] = useState(false);
+
+  useEffect(
+    () =>
+      desktop.windowControl?.onCloseRequested(() => {
+        const choice = localStorage.getItem(CLOSE_BEHAVIOR);
+        if (choice === 'tray' || choice === 'quit') leave(choice);
+        else setAsking(true);
+      }),
+    [],
+  );
+
+  const confirm = async (choice: CloseChoice, remember: boolean) => {
+    if (remember) {
+      try {
+        localStorage.setItem(CLOSE_BEHAVIOR, choice);
+        await desktop.system?.set({ minimizeToTray: choice === 'tray' });
+      } catch {
+        toast('error', '保存失败');
+        return;
+      }
+    }
+    setAsking(false);
+    leave(choice);
+  };
+
+  return <CloseBehaviorDialog open={asking} onClose={() => setAsking(false)} onConfirm={confirm} />;
+}

@@ -1,0 +1,69 @@
+import { useState } from 'react';
+import { SearchIcon } from '../../kit/icons.ts';
+import { InviteRewardModal, MessagesModal, SearchGuildModal, SettingsModal } from '../../screens.ts';
+import { desktop } from '../../service/desktop.ts';
+import { isRuntimeNavigationVisible, useClientOperationsConfig } from '../../service/runtime-config.ts';
+import { useWindowEvent } from '../../service/window-events.ts';
+import { useCloseFlow } from './close-flow.tsx';
+import { TitleBarActions } from './title-bar-actions.tsx';
+import { UpdateButton } from './update-button.tsx';
+
+const NETWORK_STATES: Record<number, string> = { 1: '重连中...', 3: '连接断开' };
+
+/** The bar across the top of the main window, which opens what belongs to no page, and answers the window's close. */
+export function TitleBar() {
+  const { isEnabled, section } = useClientOperationsConfig();
+  const showInvite =
+    isEnabled('invite_activity') && isRuntimeNavigationVisible(section('navigation'), 'invite_activity');
+  const [dialog, setDialog] = useState<'messages' | 'search' | 'invite' | 'help'>();
+  const [chatWith, setChatWith] = useState<string>();
+  const [unread, setUnread] = useState(0);
+  const [requests, setRequests] = useState(0);
+  const [network, setNetwork] = useState(2);
+  const closeQuestion = useCloseFlow();
+
+  useWindowEvent('im:unread-count-updated', (count = 0) => setUnread(count));
+  useWindowEvent('im:friend-request-count-updated', (count) => setRequests(Math.max(0, Number(count) || 0)));
+  useWindowEvent('im:net-state-change', (state = 2) => setNetwork(state));
+  useWindowEvent('chat:open-with-user', (userId) => {
+    setChatWith(userId);
+    setDialog('messages');
+  });
+
+  const close = () => {
+    setDialog(undefined);
+    setChatWith(undefined);
+  };
+
+  return (
+    <header className="relative flex h-12 shrink-0 items-center bg-rail pr-3 pl-5 [app-region:drag]">
+      <div className="flex items-center gap-3 [app-region:no-drag]">
+        <img src="/images/logo-text.svg" alt="ZOVO" className="w-18" />
+        <UpdateButton />
+        {NETWORK_STATES[network] && (
+          <span className="rounded-s bg-raised px-2 py-0.5 text-hint text-warning">{NETWORK_STATES[network]}</span>
+        )}
+      </div>
+      <button
+        type="button"
+        onClick={() => setDialog('search')}
+        className="mr-3 ml-auto flex h-8 w-[301px] items-center gap-2 rounded-full bg-raised px-3 text-note text-faint transition hover:bg-hover [app-region:no-drag]"
+      >
+        <SearchIcon className="size-4" />
+        搜索社区...
+      </button>
+      <TitleBarActions
+        unreadCount={unread + requests}
+        showInvite={showInvite}
+        onOpenChat={() => (desktop.chat ? desktop.chat.open() : setDialog('messages'))}
+        onOpenInvite={() => setDialog('invite')}
+        onOpenHelpFeedback={() => setDialog('help')}
+      />
+      {!desktop.ipc && <MessagesModal open={dialog === 'messages'} onClose={close} initialUserId={chatWith} />}
+      <SearchGuildModal open={dialog === 'search'} onClose={close} />
+      <InviteRewardModal open={dialog === 'invite'} onClose={close} />
+      <SettingsModal open={dialog === 'help'} onClose={close} defaultTab="help" />
+      {closeQuestion}
+    </header>
+  );
+}

@@ -1,0 +1,4 @@
+/** The orders that wait for a companion's acceptance, floating over the page. */
+export function CoachPendingOrderBadge() {
+  return null;
+}
