@@ -10,6 +10,8 @@ interface WindowEvents {
   'im:net-state-change': number;
   /** A direct chat with that user is wanted, on a page without a chat window. */
   'chat:open-with-user': string;
+  /** Where the direct chat of these two began has been set. */
+  'chat:direct-message-origin-updated': { viewerUserId: string; targetUserId: string };
 }
 
 type CustomEvents = { [Name in keyof WindowEvents]: CustomEvent<WindowEvents[Name] | undefined> };

@@ -1,0 +1,102 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { fakeClock } from '../kit/fake-clock.ts';
+import { createStore } from '../kit/store.ts';
+import type { IMSession } from './im-session.ts';
+import { TYPES } from './sdk.ts';
+import { createIMUnreadStore, getDirectUnreadCount, sumUnreadForChannels } from './unread-store.ts';
+
+function setUp() {
+  const clock = fakeClock();
+  const readiness = createStore(false);
+  const handlers = new Map<string, (data: unknown) => void>();
+  const cloud = { user: '7', list: [] as { conversationID: string; unreadCount?: unknown }[] };
+  const getConversationList = vi.fn(async () => ({ data: { conversationList: cloud.list } }));
+  const session = {
+    readiness,
+    isIMReady: readiness.get,
+    getIM: () => ({ getLoginUser: () => cloud.user, getConversationList }),
+    onIMEvent(event: string, handler: (data: unknown) => void) {
+      handlers.set(event, handler);
+      return () => handlers.delete(event);
+    },
+  };
+  const store = createIMUnreadStore(session as unknown as IMSession, clock);
+  const receive = (...messages: object[]) => {
+    const usual = { conversationID: 'GROUPch_1', from: '8', flow: 'in', type: TYPES.MSG_TEXT };
+    handlers.get('MESSAGE_RECEIVED')?.(messages.map((message) => ({ ...usual, ...message })));
+  };
+  const counts = () => Object.fromEntries(store.get());
+  return { clock, readiness, handlers, cloud, getConversationList, store, receive, counts };
+}
+
+test('a channel shows the greater of what the cloud and this window counted, until it is opened', async () => {
+  const { clock, readiness, cloud, getConversationList, store, receive, counts } = setUp();
+  cloud.list = [
+    { conversationID: 'GROUPch_1', unreadCount: 2 },
+    { conversationID: 'C2C8', unreadCount: '3' },
+    { conversationID: 'C2C9', unreadCount: -1 },
+  ];
+  store.subscribe(vi.fn());
+  expect(getConversationList).not.toHaveBeenCalled();
+  readiness.set(true);
+  await clock.pass(0);
+  expect(counts()).toEqual({ GROUPch_1: 2, C2C8: 3 });
+
+  const ignored = [{ from: '7' }, { flow: 'out' }, { type: TYPES.MSG_GRP_TIP }, { conversationID: 'GROUProom' }];
+  receive({}, {}, {}, ...ignored);
+  receive({}, {});
+  expect(counts()).toEqual({ GROUPch_1: 5, C2C8: 3 });
+  expect(sumUnreadForChannels(store.get(), ['1', '2'])).toBe(5);
+
+  const closeFirst = store.activateIMConversation('GROUPch_1');
+  const closeSecond = store.activateIMConversation('GROUPch_1');
+  closeFirst();
+  closeFirst();
+  receive({});
+  expect(counts().GROUPch_1).toBe(2);
+  closeSecond();
+  receive({}, {}, {});
+  expect(counts().GROUPch_1).toBe(3);
+});
+
+test('a burst of events reads the list once, subscribers hear only changes, and nobody left means no work', async () => {
+  const { clock, readiness, handlers, getConversationList, store } = setUp();
+  readiness.set(true);
+  const changed = vi.fn();
+  const leave = store.subscribe(changed);
+  for (let i = 0; i < 5; i += 1) {
+    await clock.pass(100);
+    handlers.get('CONVERSATION_LIST_UPDATED')?.(undefined);
+  }
+  await clock.pass(120);
+  expect(getConversationList).toHaveBeenCalledTimes(2);
+  expect(changed).not.toHaveBeenCalled();
+  handlers.get('CONVERSATION_LIST_UPDATED')?.(undefined);
+  leave();
+  expect([clock.waiting, handlers.size]).toEqual([0, 0]);
+});
+
+test('the counts of another account are dropped', async () => {
+  const { clock, readiness, cloud, store, receive, counts } = setUp();
+  readiness.set(true);
+  store.subscribe(vi.fn())();
+  const leave = store.subscribe(vi.fn());
+  receive({});
+  expect(counts()).toEqual({ GROUPch_1: 1 });
+  leave();
+  cloud.user = '9';
+  store.subscribe(vi.fn());
+  await clock.pass(0);
+  expect(counts()).toEqual({});
+});
+
+test('the tray counts direct conversations, in either form of the list', () => {
+  const list = [
+    { conversationID: 'C2C8', unreadCount: 2 },
+    { conversationID: 'C2Cadministrator', unreadCount: 1 },
+    { conversationID: 'GROUPch_1', unreadCount: 9 },
+  ];
+  expect(getDirectUnreadCount({ data: list })).toBe(3);
+  expect(getDirectUnreadCount({ data: { conversationList: list } })).toBe(3);
+});

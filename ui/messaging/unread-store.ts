@@ -1,0 +1,164 @@
+// How many messages of each conversation are unread. Groups of guild channels have no unread count of their own at the
+// chat cloud, so what arrives while a channel is closed is counted here.
+import { disposables } from '../kit/disposables.ts';
+import { type Clock, systemClock, Turns } from '../kit/flow.ts';
+import { createStore, type Observable, useStore } from '../kit/store.ts';
+import { channelOfConversation, getChannelConversationId, peerOfConversation } from './conversation-id.ts';
+import { imSession } from './im.ts';
+import type { IMSession } from './im-session.ts';
+import { type Conversation, type IMMessage, TYPES } from './sdk.ts';
+
+/** Conversation id to its unread messages; only those that have any. */
+export type UnreadMap = ReadonlyMap<string, number>;
+
+/** The conversations in the answer of `getConversationList`, which is a list or a record with one. */
+export function conversationsOf(answer: { data: unknown }): Conversation[] {
+  const { data } = answer;
+  const list = Array.isArray(data) ? data : (data as { conversationList?: unknown } | undefined)?.conversationList;
+  return Array.isArray(list) ? list.filter((one) => typeof one?.conversationID === 'string') : [];
+}
+
+const unreadOf = ({ unreadCount }: Conversation) => {
+  const count = Number(unreadCount);
+  return Number.isFinite(count) && count > 0 ? count : 0;
+};
+
+const sum = (counts: number[]) => counts.reduce((total, count) => total + count, 0);
+
+/** What the tray shows: direct messages and notices, no channels. */
+export const getDirectUnreadCount = (answer: { data: unknown }): number =>
+  sum(
+    conversationsOf(answer)
+      .filter(({ conversationID }) => peerOfConversation(conversationID) !== undefined)
+      .map(unreadOf),
+  );
+
+export const sumUnreadForChannels = (unread: UnreadMap, channelIds: readonly string[]): number =>
+  sum(channelIds.map((id) => unread.get(getChannelConversationId(id)) ?? 0));
+
+export interface IMUnreadStore extends Observable<UnreadMap> {
+  /** Marks a channel's conversation as read while it is on screen; returns its release. */
+  activateIMConversation(conversationId: string): () => void;
+}
+
+const sameCounts = (a: UnreadMap, b: UnreadMap) =>
+  a.size === b.size && [...a].every(([id, count]) => b.get(id) === count);
+
+/** Watches the session while anybody subscribes. */
+export function createIMUnreadStore(session: IMSession, clock: Clock = systemClock): IMUnreadStore {
+  const unread = createStore<UnreadMap>(new Map());
+  const openViews = new Map<string, number>();
+  let atCloud: UnreadMap = new Map();
+  let counted: UnreadMap = new Map();
+  let account = '';
+  let subscribers = 0;
+  let watching = disposables();
+
+  function merge() {
+    const next = new Map(atCloud);
+    for (const [id, count] of counted) next.set(id, Math.max(count, next.get(id) ?? 0));
+    if (!sameCounts(next, unread.get())) unread.set(next);
+  }
+
+  function count(messages: IMMessage[]) {
+    const me = session.getIM()?.getLoginUser();
+    const next = new Map(counted);
+    for (const { conversationID: id, flow, from, fromAccount, type } of messages) {
+      const counts =
+        channelOfConversation(id) !== undefined &&
+        !openViews.has(id) &&
+        flow !== 'out' &&
+        (from || fromAccount) !== me &&
+        type !== TYPES.MSG_GRP_TIP &&
+        type !== TYPES.MSG_GRP_SYS_NOTICE;
+      if (counts) next.set(id, (next.get(id) ?? 0) + 1);
+    }
+    counted = next;
+    merge();
+  }
+
+  function watch() {
+    watching = disposables();
+    const turns = new Turns();
+    let cancelRefresh = () => {};
+    watching.add(() => turns.end());
+    watching.add(() => cancelRefresh());
+
+    const refresh = async () => {
+      const turn = turns.next();
+      try {
+        const answer = await session.getIM()?.getConversationList();
+        if (!answer || turn.stale) return;
+        const counts = conversationsOf(answer).map((one) => [one.conversationID.trim(), unreadOf(one)] as const);
+        atCloud = new Map(counts.filter(([id, unreadCount]) => id !== '' && unreadCount > 0));
+        merge();
+      } catch (error) {
+        console.warn('[IMUnread] 获取会话未读数失败:', error);
+      }
+    };
+    const refreshSoon = () => {
+      cancelRefresh();
+      cancelRefresh = clock.after(120, refresh);
+    };
+    const begin = () => {
+      if (!session.isIMReady()) return;
+      const user = session.getIM()?.getLoginUser() ?? '';
+      if (account && user !== account) {
+        atCloud = new Map();
+        counted = new Map();
+        merge();
+      }
+      account = user;
+      refresh();
+    };
+
+    watching.add(session.onIMEvent('CONVERSATION_LIST_UPDATED', refreshSoon));
+    watching.add(session.onIMEvent('TOTAL_UNREAD_MESSAGE_COUNT_UPDATED', refreshSoon));
+    watching.add(
+      session.onIMEvent('MESSAGE_RECEIVED', (messages) => {
+        count(messages);
+        refreshSoon();
+      }),
+    );
+    watching.add(session.readiness.subscribe(begin));
+    begin();
+  }
+
+  return {
+    get: unread.get,
+
+    subscribe(listener) {
+      const unsubscribe = unread.subscribe(listener);
+      subscribers += 1;
+      if (subscribers === 1) watch();
+      return () => {
+        unsubscribe();
+        subscribers -= 1;
+        if (subscribers === 0) watching.dispose();
+      };
+    },
+
+    activateIMConversation(conversationId) {
+      const id = conversationId.trim();
+      if (channelOfConversation(id) === undefined) return () => {};
+      openViews.set(id, (openViews.get(id) ?? 0) + 1);
+      counted = new Map([...counted].filter(([other]) => other !== id));
+      merge();
+      let isOpen = true;
+      return () => {
+        if (!isOpen) return;
+        isOpen = false;
+        const left = (openViews.get(id) ?? 1) - 1;
+        if (left > 0) openViews.set(id, left);
+        else openViews.delete(id);
+      };
+    },
+  };
+}
+
+const imUnread = createIMUnreadStore(imSession);
+export const { activateIMConversation } = imUnread;
+
+export const useIMUnreadConversations = (): { unreadByConversation: UnreadMap } => ({
+  unreadByConversation: useStore(imUnread),
+});
