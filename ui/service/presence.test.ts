@@ -6,7 +6,15 @@ import { activityOf, keepPresence } from './presence.ts';
 
 const requests: string[] = [];
 let games: unknown;
-const desktopActivity = { start: vi.fn(), stop: vi.fn(), onDetected: vi.fn(() => () => {}) };
+let report: (found: DetectedActivity | null) => void;
+const desktopActivity = {
+  start: vi.fn(),
+  stop: vi.fn(),
+  onDetected(listener: typeof report) {
+    report = listener;
+    return () => {};
+  },
+};
 
 beforeEach(() => {
   requests.length = 0;
@@ -46,7 +54,6 @@ it('beats each minute, on events, and with what the desktop process has found', 
     { gameId: '1', gameName: '英雄联盟', icon: 'lol.png', processNames: ['lol.exe'] },
   ]);
 
-  const report: (found: DetectedActivity | null) => void = desktopActivity.onDetected.mock.lastCall?.[0];
   report({ type: 'playing', name: '英雄联盟' });
   await clock.pass(0);
   window.dispatchEvent(new Event('focus'));
