@@ -1,13 +1,13 @@
 /** Short notices of this window; `ToastHost` shows them. */
 import { createStore } from '../kit/store.ts';
-import type { ToastRecord } from '../kit/toasts.tsx';
+import type { ToastMessage } from '../kit/toasts.tsx';
 import { playSound } from './sound.ts';
 
-export const toasts = createStore<readonly ToastRecord[]>([]);
+export const toasts = createStore<readonly ToastMessage[]>([]);
 let count = 0;
 
 /** A "network" notice stays until the network is back. */
-export function toast(type: ToastRecord['type'], message: string, lifetime = 3000): void {
+export function toast(type: ToastMessage['type'], message: string, lifetime = 3000): void {
   if (type === 'network' && toasts.get().some((shown) => shown.type === 'network')) return;
   const id = count++;
   toasts.set((shown) => [...shown, { id, type, message }]);
