@@ -1,31 +1,43 @@
 // Every group of operations of the service; each module adds its own paths.
 import type { Group } from './api.ts';
+import accelerator from './groups/accelerator.ts';
 import account from './groups/account.ts';
 import catalogue from './groups/catalogue.ts';
 import channels from './groups/channels.ts';
 import energy from './groups/energy.ts';
 import friends from './groups/friends.ts';
 import guilds from './groups/guilds.ts';
+import keepsakes from './groups/keepsakes.ts';
 import members from './groups/members.ts';
+import pages from './groups/pages.ts';
+import posts from './groups/posts.ts';
 import rooms from './groups/rooms.ts';
 import scenario from './groups/scenario.ts';
 import signIn from './groups/sign-in.ts';
 import storage from './groups/storage.ts';
+import teams from './groups/teams.ts';
+import universities from './groups/universities.ts';
 import voice from './groups/voice.ts';
 import wechatPages from './groups/wechat-pages.ts';
 
 export const groups: Group[] = [
+  accelerator,
   account,
   catalogue,
   channels,
   energy,
   friends,
   guilds,
+  keepsakes,
   members,
+  pages,
+  posts,
   rooms,
   scenario,
   signIn,
   storage,
+  teams,
+  universities,
   voice,
   wechatPages,
 ];

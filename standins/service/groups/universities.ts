@@ -1,0 +1,88 @@
+// Universities with their communities, and who studies where.
+import { group, Refusal } from '../api.ts';
+import { cover, hang, tile } from '../art.ts';
+import { paged, text, whole } from '../fields.ts';
+import { join } from '../guilds.ts';
+
+const UNIVERSITIES = [
+  ['滨江理工大学', '浙江省', '杭州市'],
+  ['南湖师范大学', '浙江省', '嘉兴市'],
+  ['云岭农业大学', '云南省', '昆明市'],
+  ['渤海工程学院', '天津市', '天津市'],
+  ['松江科技大学', '黑龙江省', '哈尔滨市'],
+  ['岭南传媒学院', '广东省', '广州市'],
+  ['巴山医科大学', '重庆市', '重庆市'],
+  ['天山大学', '新疆维吾尔自治区', '乌鲁木齐市'],
+  ['金陵外国语学院', '江苏省', '南京市'],
+  ['东湖信息大学', '湖北省', '武汉市'],
+  ['鹭岛大学', '福建省', '厦门市'],
+  ['秦川交通大学', '陕西省', '西安市'],
+].map(([name = '', province = '', city = ''], index) => ({ id: index + 1, name, province, city }));
+
+export default group((api, world) => {
+  const pictures = UNIVERSITIES.map(({ id, name }, index) => ({
+    cover: hang(world, `university/${id}-cover.svg`, cover(index + 4, id)),
+    logo: hang(world, `university/${id}.svg`, tile(name, index)),
+  }));
+  const guildOf = (id: number) => [...world.guilds.values()].find((guild) => guild.university_id === id);
+  const universityAt = (id: unknown) => {
+    const university = UNIVERSITIES.find((one) => one.id === whole(id));
+    if (!university) throw new Refusal('高校不存在', { status: 404 });
+    return university;
+  };
+
+  api.get('/api/universities', ({ query }) => {
+    const { list, total } = paged(UNIVERSITIES, query);
+    const items = list.map((university) => {
+      const guild = guildOf(university.id);
+      const members = [...(guild?.members.keys() ?? [])].flatMap((id) => world.users.get(id) ?? []);
+      return {
+        ...university,
+        ...pictures[university.id - 1],
+        online: members.filter((user) => world.isOnline(user)).length,
+        members: members.length,
+        description: guild?.description ?? '',
+        guild_id: guild?.id ?? null,
+      };
+    });
+    return { items, total };
+  });
+
+  api.post('/api/universities/{id}/join', ({ user, path }) => {
+    const university = universityAt(path.id);
+    const guild = guildOf(university.id);
+    if (!user.university_verified) throw new Refusal('请先完成学生认证', { status: 403, code: 134001 });
+    if (!guild) throw new Refusal('该校社区暂未开通');
+    const local = user.university_id === university.id;
+    if (!local && !guild.allow_external_students) throw new Refusal('该社区不接受外校同学', { status: 403 });
+    if (guild.bans.has(user.id)) throw new Refusal('你已被该服务器封禁', { status: 403 });
+    if (!guild.members.has(user.id)) join(world, guild, user);
+    return {
+      guild_id: guild.id,
+      membership_scope: local ? 'local_student' : 'verified_guest',
+      membership_label: local ? '本校同学' : '外校访客',
+    };
+  });
+
+  /** A report number of one repeated digit has to wait for somebody to look at it; any other passes. */
+  api.post('/api/user/university/check', ({ user, body }) => {
+    const [code, school] = [text(body.verification_code), text(body.school_name)];
+    const university = UNIVERSITIES.find((one) => one.name === school);
+    if (!user.real_name_verified) throw new Refusal('请先完成实名认证');
+    if (!code || !school) throw new Refusal('请填写学校名称和在线验证码');
+    if (!university) throw new Refusal('没有找到这所学校');
+    const verified = !/^(.)\1*$/.test(code);
+    user.university_verified = verified;
+    user.university_verification_status = verified ? 'verified' : 'pending';
+    if (verified) Object.assign(user, { university_id: university.id, university_name: university.name });
+    return { verified, status: user.university_verification_status };
+  });
+
+  api.post('/api/universities/applications', ({ user, body }) => {
+    if (!user.university_verified) throw new Refusal('请先完成学生认证', { status: 403, code: 134001 });
+    const reason = text(body.reason);
+    if (!text(body.school_name) || !text(body.contact)) throw new Refusal('请填写学校名称和联系方式');
+    if (reason.length < 20 || reason.length > 300) throw new Refusal('申请理由需为 20–300 字');
+    return { id: world.nextId(), status: 0 };
+  });
+});
