@@ -17,7 +17,7 @@ export function Field({ label, aside, error, className, value, onChange, start, 
     <Labelled label={label} aside={aside} error={error} className={className}>
       {(control) => (
         <div
-          className={`flex h-10 items-center gap-2 rounded-s bg-window px-3 outline transition-[outline-color] focus-within:outline-2 has-disabled:opacity-45 [&>svg]:size-4 [&>svg]:text-faint ${
+          className={`flex h-10 items-center gap-2 rounded-s bg-window px-3 outline transition-[outline-color] focus-within:outline-2 has-[input:disabled]:opacity-45 [&>svg]:size-4 [&>svg]:text-faint ${
             error ? 'outline-2 outline-danger' : 'outline-line focus-within:outline-accent'
           }`}
         >
