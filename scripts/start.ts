@@ -4,6 +4,7 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import { createReadStream, existsSync, statSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { extname, join } from 'node:path';
+import { accelerationEnvironment } from './acceleration.ts';
 import { build } from './builds.ts';
 import { realService, settings } from './settings.ts';
 import { fail, run, step } from './steps.ts';
@@ -83,10 +84,11 @@ try {
   console.log(`\n在浏览器里打开: http://localhost:${PAGES_PORT}/login`);
   const display = process.platform !== 'linux' || process.env.DISPLAY;
   if (electron || display) {
+    const env = { ...process.env, ...(!realService && accelerationEnvironment()) };
     const shell = electron
-      ? spawn(electron, ['.'], { stdio: 'inherit' })
+      ? spawn(electron, ['.'], { env, stdio: 'inherit' })
       : spawn(process.execPath, ['--enable-source-maps', '--import', './dist-standins/register.js', 'dist/main.js'], {
-          env: { ...process.env, STANDIN_VISIBLE: '1' },
+          env: { ...env, STANDIN_VISIBLE: '1' },
           stdio: 'inherit',
         });
     children.push(shell);

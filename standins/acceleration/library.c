@@ -10,7 +10,7 @@
 #include <unistd.h>
 
 enum { USER = 100, STARTED = 101, PROBE = 103, NODES = 104 };
-enum { EMPTY_REGION = 801, SILENT_REGION = 802 };
+enum { EMPTY_REGION = 803, SILENT_REGION = 804 };
 enum { START_MS = 300, PROBE_MS = 1000 };
 
 typedef void (*callback)(int type, const char *json);
@@ -101,9 +101,9 @@ void pp_get_node(session *s, const char *json) {
   }
   char list[1536] = "";
   for (int i = 0; i < 6; i++) {
-    int number = s->page * 6 + i + 1;
+    int place = s->page * 6 + i + 1;
     sprintf(list + strlen(list), "%s{\"id\":%ld,\"nodename\":\"%s %02d\",\"delay\":%d}", i ? "," : "",
-            region * 100 + number, cities[i], s->page + 1, 12 + number * 7);
+            region * 100 + place, cities[i], s->page + 1, 12 + place * 7);
   }
   answer(s, NODES, "{\"code\":0,\"data\":{\"nodesinfo\":[%s],\"more\":%s}}", list, s->page ? "false" : "true");
 }
