@@ -25,7 +25,7 @@ export function Dialog({ title, subtitle, footer, closeLabel = '关闭', childre
           <CloseIcon />
         </IconButton>
       </header>
-      <div className="min-h-0 grow overflow-y-auto px-6 pt-2 pb-6">{children}</div>
+      <div className={`min-h-0 grow overflow-y-auto px-6 pb-6 ${subtitle ? 'pt-4' : 'pt-2'}`}>{children}</div>
       {footer && <footer className="flex justify-end gap-2.5 px-6 pb-6">{footer}</footer>}
     </DialogShell>
   );
