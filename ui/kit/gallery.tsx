@@ -74,6 +74,7 @@ export default function Gallery() {
         <div>
           <Layers />
           <States />
+          <LongList />
         </div>
       </div>
       <Icons />
@@ -182,36 +183,39 @@ function Buttons() {
 
 function Lists() {
   return (
-    <>
-      <Section title="列表">
-        <div className="grid gap-0.5 rounded-m bg-panel p-2">
-          <Row icon={<icons.HashIcon />}>公告</Row>
-          <Row icon={<icons.HashIcon />} on>
-            闲聊大厅
-          </Row>
-          <Row icon={<icons.HashIcon />} hot end={<UnreadBadge count={5} withShadow={false} />}>
-            开黑招募
-          </Row>
-          <Row icon={<icons.SpeakerIcon />} hot end="3 / 5">
-            五排上分
-          </Row>
-          <Row icon={<icons.LockIcon />} disabled>
-            管理员频道
-          </Row>
-        </div>
-      </Section>
-      <Section title="一万行的列表">
-        <VirtualList
-          label="成员"
-          items={members}
-          itemKey={(member) => member.id}
-          rowHeight={34}
-          className="h-40 rounded-m bg-panel p-2"
-        >
-          {(member) => <Row icon={<icons.UserIcon />}>{member.name}</Row>}
-        </VirtualList>
-      </Section>
-    </>
+    <Section title="列表">
+      <div className="grid gap-0.5 rounded-m bg-panel p-2">
+        <Row icon={<icons.HashIcon />}>公告</Row>
+        <Row icon={<icons.HashIcon />} on>
+          闲聊大厅
+        </Row>
+        <Row icon={<icons.HashIcon />} hot end={<UnreadBadge count={5} withShadow={false} />}>
+          开黑招募
+        </Row>
+        <Row icon={<icons.SpeakerIcon />} hot end="3 / 5">
+          五排上分
+        </Row>
+        <Row icon={<icons.LockIcon />} disabled>
+          管理员频道
+        </Row>
+      </div>
+    </Section>
+  );
+}
+
+function LongList() {
+  return (
+    <Section title="一万行的列表">
+      <VirtualList
+        label="成员"
+        items={members}
+        itemKey={(member) => member.id}
+        rowHeight={34}
+        className="h-40 rounded-m bg-panel p-2"
+      >
+        {(member) => <Row icon={<icons.UserIcon />}>{member.name}</Row>}
+      </VirtualList>
+    </Section>
   );
 }
 
