@@ -1,5 +1,5 @@
 /** The one way to the web service. An expired access token costs the caller nothing: one refresh, one replay. */
-import { singleFlight } from '../kit/flow.ts';
+import { singleFlight, sleep } from '../kit/flow.ts';
 import { desktop } from './desktop.ts';
 import { settings } from './settings.ts';
 import { loadSoundPrefs } from './sound.ts';
@@ -132,7 +132,9 @@ const refreshAccessToken = singleFlight(async () => {
     if (isRenewed(expired)) return true;
     const refreshToken = getRefreshToken();
     const pair = refreshToken && (await requestPair(refreshToken));
-    // Signed out or in again meanwhile; or the pair of the window before has only now reached this one's storage.
+    // What the window before has stored reaches this one with a delay, which its lock doesn't wait for.
+    if (refreshToken && !pair) await sleep(100);
+    // Renewed after all, or the user has signed out or in meanwhile.
     if (getRefreshToken() !== refreshToken) return hasToken();
     if (pair) setTokens(pair.access_token, pair.refresh_token, isRemembered());
     else clearToken();
