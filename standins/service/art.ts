@@ -10,6 +10,8 @@ const GRADIENTS = [
   ['#42275a', '#c2628c'],
 ] as const;
 
+const FONT = "'Noto Sans SC','Noto Sans CJK SC','Microsoft YaHei',sans-serif";
+
 const svg = (width: number, height: number, content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content}</svg>`;
 
@@ -26,25 +28,27 @@ export function tile(name: string, hue: number): string {
     256,
     `<defs>${gradient(hue)}</defs><path fill="url(#g)" d="M0 0h256v256H0z"/>` +
       `<text x="128" y="128" dy=".36em" text-anchor="middle" font-size="116" font-weight="700" fill="#fff" ` +
-      `font-family="'Noto Sans SC','Noto Sans CJK SC','Microsoft YaHei',sans-serif">${letter}</text>`,
+      `font-family="${FONT}">${letter}</text>`,
   );
 }
 
-/** A cover: voices as rings of light around a point that follows from the seed. */
-export function cover(hue: number, seed: number, width = 960, height = 540): string {
-  const x = width * (0.3 + ((seed * 37) % 60) / 100);
+/** A cover: a voice as rings of light, around a point that follows from the seed; a poster has words on it too. */
+export function cover(hue: number, seed: number, width = 960, height = 540, words = ''): string {
+  const x = width * (words ? 0.16 : 0.3 + ((seed * 37) % 60) / 100);
   const y = height * (0.2 + ((seed * 53) % 50) / 100);
-  const rings = [0.12, 0.22, 0.36, 0.54, 0.76].map(
+  const rings = [0.08, 0.15, 0.24, 0.35, 0.48, 0.63].map(
     (reach, index) =>
-      `<circle cx="${x}" cy="${y}" r="${width * reach}" fill="none" stroke="#fff" stroke-opacity="${0.34 - index * 0.06}" stroke-width="2"/>`,
+      `<circle cx="${x}" cy="${y}" r="${width * reach}" fill="none" stroke="#fff" stroke-opacity="${0.3 - index * 0.045}" stroke-width="2"/>`,
   );
+  const size = Math.min(height * 0.16, width / (words.length + 4));
   return svg(
     width,
     height,
-    `<defs>${gradient(hue)}<radialGradient id="l" gradientUnits="userSpaceOnUse" cx="${x}" cy="${y}" r="${width * 0.6}">` +
-      '<stop stop-color="#fff" stop-opacity=".42"/><stop offset=".5" stop-color="#fff" stop-opacity="0"/>' +
-      `<stop offset="1" stop-color="#0b0c0e" stop-opacity=".55"/></radialGradient></defs>` +
-      `<path fill="url(#g)" d="M0 0h${width}v${height}H0z"/><path fill="url(#l)" d="M0 0h${width}v${height}H0z"/>${rings.join('')}`,
+    `<defs>${gradient(hue)}<radialGradient id="l" gradientUnits="userSpaceOnUse" cx="${x}" cy="${y}" r="${width * 0.4}">` +
+      '<stop stop-color="#fff" stop-opacity=".3"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></radialGradient></defs>' +
+      `<path fill="url(#g)" d="M0 0h${width}v${height}H0z"/><path fill="#0b0c0e" fill-opacity=".28" d="M0 0h${width}v${height}H0z"/>` +
+      `<path fill="url(#l)" d="M0 0h${width}v${height}H0z"/>${rings.join('')}` +
+      `<text x="${width * 0.94}" y="${height / 2}" dy=".36em" text-anchor="end" font-size="${size}" font-weight="700" fill="#fff" font-family="${FONT}">${words}</text>`,
   );
 }
 

@@ -2,13 +2,16 @@
 import type { Group } from './api.ts';
 import accelerator from './groups/accelerator.ts';
 import account from './groups/account.ts';
+import bounties from './groups/bounties.ts';
 import catalogue from './groups/catalogue.ts';
 import channels from './groups/channels.ts';
+import companions from './groups/companions.ts';
 import energy from './groups/energy.ts';
 import friends from './groups/friends.ts';
 import guilds from './groups/guilds.ts';
 import keepsakes from './groups/keepsakes.ts';
 import members from './groups/members.ts';
+import orders from './groups/orders.ts';
 import pages from './groups/pages.ts';
 import posts from './groups/posts.ts';
 import rooms from './groups/rooms.ts';
@@ -23,13 +26,16 @@ import wechatPages from './groups/wechat-pages.ts';
 export const groups: Group[] = [
   accelerator,
   account,
+  bounties,
   catalogue,
   channels,
+  companions,
   energy,
   friends,
   guilds,
   keepsakes,
   members,
+  orders,
   pages,
   posts,
   rooms,

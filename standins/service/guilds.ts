@@ -111,6 +111,7 @@ export function guildView(world: World, guild: Guild, user: User) {
   return {
     ...record,
     type: isPrivate ? 1 : 0,
+    created_at: new Date(guild.created_at).toISOString(),
     my_permissions: permissionsOf(guild, user),
     top_channels: channelsOf(null),
     categories: categories.map(({ id, name, description }) => ({ id, name, description, children: channelsOf(id) })),
@@ -201,6 +202,29 @@ export function addChannel(world: World, guild: Guild, given: Partial<Channel> &
   return channel;
 }
 
+/** In announcements only those write who manage messages. */
+export function addAnnouncements(
+  world: World,
+  guild: Guild,
+  name: string,
+  category_id: string,
+  topic: string,
+): Channel {
+  const everyone = {
+    target_type: 0,
+    target_id: guild.roles[0]?.id ?? '',
+    allow: 0,
+    deny: maskOf(Permission.sendMessages),
+  };
+  return addChannel(world, guild, {
+    name,
+    category_id,
+    topic,
+    type: 2,
+    overrides: [{ id: String(world.nextId()), ...everyone }],
+  });
+}
+
 /** A guild as it is when its owner has just made it: a home, a place to write and one to talk. */
 export function addGuild(world: World, owner: User, given: Partial<Guild> & { name: string }): Guild {
   const id = given.id ?? String(world.nextId());
@@ -232,7 +256,7 @@ export function addGuild(world: World, owner: User, given: Partial<Guild> & { na
   world.guilds.set(id, guild);
   addRole(world, guild, { name: '@everyone', is_default: true, position: 0 });
   addRole(world, guild, { name: '管理员', color: '#f67926', permissions: ALL, hoist: true });
-  addChannel(world, guild, { name: '社区主页', is_home: true });
+  addChannel(world, guild, { name: '社区主页', type: 2, is_home: true });
   join(world, guild, owner);
   return guild;
 }

@@ -40,6 +40,7 @@ export function addUser(world: World, given: Partial<User> & { nickname: string 
     invite_code: ((id * 48_271) % 36 ** 6).toString(36).padStart(6, '0').toUpperCase(),
     invited_by: null,
     ledger: [],
+    balance: 0,
     tasks_done: new Set(),
     accelerator_seconds: 7200,
     deletion_at: null,

@@ -70,6 +70,7 @@ export function tellRoom(world: World, room: Room, msg_type: string, data: Recor
 
 export function enterRoom(world: World, room: Room, user: User, password: string): void {
   if (room.members.has(user.id)) throw new Refusal('你已经在该房间中', { code: 50006 });
+  if (room.invited && !room.invited.includes(user.id)) throw new Refusal('你不能进入该房间', { status: 403 });
   if (room.members.size >= room.max_players) throw new Refusal('房间已满', { code: 50005 });
   if (room.password !== '' && !room.verified.has(user.id)) {
     if (password !== room.password)

@@ -86,6 +86,11 @@ export async function startService({ port = 0, seed = community }: ServiceOption
   for (const route of routes) {
     web.on(route.method, route.path.replaceAll(/\{(\w+)\}/g, ':$1'), answering(world, route));
   }
+  web.onError((error, context) => {
+    if (error instanceof Refusal) return context.text(error.message, error.status as 400);
+    console.error(context.req.path, error);
+    return context.text('服务器内部错误', 500);
+  });
   web.notFound((context) => context.json({ code: 404, message: '接口不存在', data: null }, 404));
 
   const server = await new Promise<Server>((resolve, reject) => {

@@ -1,6 +1,7 @@
 // The state that all groups of operations share. Records carry the names that the service's answers use.
 import { EventEmitter } from 'node:events';
 import { emptyCatalogue } from './catalogue.ts';
+import type { Coach, Order } from './marketplace.ts';
 import { Sessions } from './sessions.ts';
 
 export interface Activity {
@@ -53,6 +54,8 @@ export interface User {
   invited_by: { user_id: number; at: number } | null;
   /** Changes of the energy points, the latest first. */
   ledger: { created_at: string; type: string; amount: number; description: string }[];
+  /** Money in cents that came from elsewhere than orders. */
+  balance: number;
   /** Daily tasks done today whose reward waits. */
   tasks_done: Set<string>;
   /** Paid time left on the accelerator. */
@@ -170,6 +173,8 @@ export interface Room {
   owner_id: number;
   password: string;
   verified: Set<number>;
+  /** Who alone may enter; everybody without it. */
+  invited?: number[];
   /** User ids in the order of arrival, with whether each is ready. */
   members: Map<number, boolean>;
   /** 0 recruiting, 1 playing. */
@@ -236,6 +241,8 @@ export class World {
   readonly guilds = new Map<string, Guild>();
   readonly rooms = new Map<string, Room>();
   readonly games: Game[] = [];
+  readonly coaches: Coach[] = [];
+  readonly orders: Order[] = [];
   readonly friendRequests: FriendRequest[] = [];
   readonly catalogue = emptyCatalogue();
   /** Stored files by object key. */

@@ -3,6 +3,7 @@ import { group, Refusal } from '../api.ts';
 import { cover, hang, tile } from '../art.ts';
 import { BATTLE_LEVELS, balanceOf, earnedBy, giveEnergy, spendEnergy } from '../energy.ts';
 import { paged, whole } from '../fields.ts';
+import { accounts } from '../seed/people.ts';
 import type { User } from '../world.ts';
 
 const DAY = 86_400_000;
@@ -141,7 +142,9 @@ export default group((api, world) => {
   for (const [index, user] of [...world.users.values()].slice(3, 23).entries()) {
     sell(user, index % SHOP.length, 300, new Date(Date.now() - index * 900_000));
   }
-  for (const user of [...world.users.values()].slice(0, 2)) own(user, 2, '7 天', 7, 1);
+  for (const user of world.users.values()) {
+    if (accounts.some((account) => account.phone === user.phone)) own(user, 2, '7 天', 7, 1);
+  }
 
   api.get('/api/points', ({ user, query }) => {
     const [start, end] = [query.get('start_date'), query.get('end_date')];

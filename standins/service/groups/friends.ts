@@ -20,7 +20,7 @@ export default group((api, world) => {
   });
 
   api.get('/api/friend/search', ({ query }) => {
-    const found = byUid(query.get('uid'));
+    const found = query.has('user_id') ? world.users.get(whole(query.get('user_id')) ?? 0) : byUid(query.get('uid'));
     return found && { id: found.id, uid: found.uid, nickname: found.nickname, avatar: found.avatar };
   });
 

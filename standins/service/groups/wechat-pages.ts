@@ -2,6 +2,7 @@
 import { html, raw } from 'hono/html';
 import { group } from '../api.ts';
 import { PAGES } from '../origins.ts';
+import { KNOWN_WECHAT } from '../seed/people.ts';
 
 const WIDGET = `
 globalThis.WxLogin = function WxLogin({ id, appid, scope, redirect_uri, state, style }) {
@@ -54,7 +55,7 @@ export default group((api) => {
       page(
         '微信登录',
         html`<div class="code">${raw(dots())}</div>
-          <a href="${scanned('wechat-known')}">扫码：已绑定的微信</a>
+          <a href="${scanned(KNOWN_WECHAT)}">扫码：已绑定的微信</a>
           <a href="${scanned(`wechat-${Date.now()}`)}">扫码：新的微信</a>`,
       ),
     );

@@ -1,5 +1,6 @@
 import type { World } from '../world.ts';
 import { addCatalogue } from './catalogue.ts';
+import { addCompanions } from './companions.ts';
 import { addGames } from './games.ts';
 import { addGuilds, addVastGuilds } from './guilds.ts';
 import { addPeople } from './people.ts';
@@ -13,4 +14,5 @@ export function community(world: World): void {
   addGuilds(world);
   addVastGuilds(world);
   addRooms(world);
+  addCompanions(world);
 }

@@ -1,5 +1,5 @@
 import { cover, hang } from '../art.ts';
-import { addCategory, addChannel, addGuild, addRole, furnish, join } from '../guilds.ts';
+import { addAnnouncements, addCategory, addChannel, addGuild, addRole, furnish, join } from '../guilds.ts';
 import type { Channel, Guild, User, World } from '../world.ts';
 
 const DAY = 86_400_000;
@@ -104,7 +104,6 @@ const HOME_CHANNELS: [group: string, channels: Partial<Channel & { name: string 
   [
     '文字频道',
     [
-      { name: '公告', type: 2, topic: '服务器的规矩和活动都在这里' },
       { name: '闲聊大厅', topic: '聊什么都行，别吵架' },
       { name: '开黑招募', topic: '写清楚段位、位置和时间' },
     ],
@@ -135,6 +134,7 @@ export function seat(channel: Channel, user: User, minutes: number, muted = fals
 function furnishHome(world: World, guild: Guild, named: (name: string) => User): void {
   for (const [group, channels] of HOME_CHANNELS) {
     const category = addCategory(world, guild, group);
+    if (group === '文字频道') addAnnouncements(world, guild, '公告', category.id, '服务器的规矩和活动都在这里');
     for (const channel of channels) {
       addChannel(world, guild, { ...channel, name: channel.name ?? '', category_id: category.id });
     }

@@ -11,6 +11,9 @@ export const accounts = [
   { phone: '13800000002', password: PASSWORD, nickname: '橘子汽水' },
 ];
 
+/** The WeChat account that is bound to a user already. */
+export const KNOWN_WECHAT = 'wechat-known';
+
 /** An account whose access tokens live two seconds. */
 export const hastyAccount = { phone: '13800000003', password: PASSWORD, nickname: '快闪' };
 
@@ -24,13 +27,13 @@ type Person = [name: string, gender: User['gender'], place: string, bio: string,
 
 const PEOPLE: Person[] = [
   ['夜航船', 'male', '浙江', '白天写代码，晚上打中单。', 'offline'],
+  ['七喜', 'female', '福建', '只玩大乱斗。', 'offline'],
   ['橘子汽水', 'female', '广东', '峡谷夜猫子的管家，八点以后都在。', plays('英雄联盟', '排位赛 · 第 18 分钟')],
+  ['阿飞', 'male', '四川', '打野位，脾气好，输了也不喷。', hears('晴天', '单曲循环')],
+  ['北风', 'male', '黑龙江', '上单孤儿，求带。', 'offline'],
+  ['小满', 'female', '江苏', '会开车的辅助。', 'away'],
   ['快闪', 'unknown', '北京', '', 'offline'],
   ['站长', 'unknown', '北京', '', 'offline'],
-  ['阿飞', 'male', '四川', '打野位，脾气好，输了也不喷。', hears('晴天', '单曲循环')],
-  ['小满', 'female', '江苏', '会开车的辅助。', 'away'],
-  ['北风', 'male', '黑龙江', '上单孤儿，求带。', 'offline'],
-  ['七喜', 'female', '福建', '只玩大乱斗。', 'offline'],
   ['丁满', 'male', '湖南', '三角洲护航五百局，不抢包。', plays('三角洲行动', '烽火地带')],
   ['柚子茶', 'female', '广西', '声音小，枪法大。', plays('无畏契约', '竞技模式')],
   ['老白', 'male', '陕西', '从 1.6 打到现在。', plays('反恐精英2')],
@@ -99,6 +102,8 @@ export function addPeople(world: World): void {
   const [me, host] = [named('夜航船'), named('橘子汽水')];
   for (const name of ['橘子汽水', '阿飞', '北风', '七喜', '丁满', '柚子茶', '鲸落', '老猫']) befriend(me, named(name));
   for (const name of ['阿飞', '小满', '可乐不加冰', '南瓜']) befriend(host, named(name));
+  for (const user of [me, host]) user.balance = 50_000;
+  host.wechat = KNOWN_WECHAT;
   me.notes.set(named('丁满').id, '护航丁哥');
   for (let day = 23; day >= 0; day--) {
     const at = new Date(Date.now() - day * 86_400_000 - 3_600_000);
