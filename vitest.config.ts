@@ -30,6 +30,7 @@ export default defineConfig({
           setupFiles: ['tests/setup.ts'],
           testTimeout: 60_000,
           hookTimeout: 60_000,
+          expect: { poll: { timeout: 20_000, interval: 20 } },
           maxWorkers: 4,
           sequence: { groupOrder: 1 }, // after the others: they have another number of workers
         },

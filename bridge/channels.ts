@@ -70,7 +70,7 @@ const request = <Answer, Args extends unknown[] = []>(
   name: string,
   ...shapes: ShapesOf<Args>
 ): Request<Answer, Args> => ({ kind: 'request', name, accepts: accepts<Args>(shapes) });
-const event = <Payload = void>(name: string): Event<Payload> => ({ kind: 'event', name });
+const event = <Payload = undefined>(name: string): Event<Payload> => ({ kind: 'event', name });
 
 type SystemChanges = { [Name in keyof SystemSettings]?: unknown };
 
@@ -266,7 +266,7 @@ export const audioCaptureSubscription = (event: string, id = '') => ({
 const { auth, update, app, chat, acc, gameScan, activity, system, notification, tray, voiceOverlay } = IpcChannels;
 const { ptt, voiceShortcuts, audioCapture } = IpcChannels;
 
-type ArgsOf<Channel> = Channel extends { pack: (...args: infer Args) => unknown }
+export type ArgsOf<Channel> = Channel extends { pack: (...args: infer Args) => unknown }
   ? Args
   : Channel extends { accepts: Accepts<infer Args> }
     ? Args
@@ -387,11 +387,12 @@ export const bridgeObjects = {
 /** Stops listening. */
 export type Unsubscribe = () => void;
 
+export type AnswerOf<Channel> = Channel extends { kind: 'request'; answer?: infer Answer } ? Answer : never;
 type Method<Channel> =
   Channel extends Event<infer Payload>
     ? (listener: (payload: Payload) => void) => Unsubscribe
-    : Channel extends { kind: 'request'; answer?: infer Answer }
-      ? (...args: ArgsOf<Channel>) => Promise<Answer>
+    : Channel extends { kind: 'request' }
+      ? (...args: ArgsOf<Channel>) => Promise<AnswerOf<Channel>>
       : (...args: ArgsOf<Channel>) => void;
 
 interface AudioCaptureListening {

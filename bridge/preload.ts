@@ -1,7 +1,7 @@
 import { contextBridge, ipcRenderer } from 'electron';
 import { audioCaptureSubscription, bridgeObjects, type Event, type Request, type Send } from './channels.ts';
 
-type AnyChannel = (Send<never> | Request<unknown, never> | Event<unknown>) & { pack?: Call };
+type AnyChannel = (Send<unknown[]> | Request<unknown, unknown[]> | Event<unknown>) & { pack?: Call };
 type Call = (...args: unknown[]) => unknown;
 
 /** Registers a listener of its own for each call, so that each returned function removes exactly that one. */

@@ -1,0 +1,57 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { app, standin } from '../standins/electron/electron.ts';
+import { startZovo, type Zovo } from './zovo.ts';
+
+let zovo: Zovo;
+beforeAll(async () => {
+  zovo = await startZovo();
+});
+afterAll(() => zovo.close());
+
+test('the login window appears behind the splash, and gives way to the main window', async () => {
+  const splash = await zovo.window('splash');
+  const login = await zovo.window('login');
+  await expect.poll(() => splash.isVisible()).toBe(true);
+  const shown = Date.now();
+  await expect.poll(() => login.isVisible()).toBe(true);
+  expect(Date.now() - shown).toBeGreaterThanOrEqual(2200);
+  expect(splash.isDestroyed()).toBe(true);
+
+  const page = await zovo.signIn();
+  const main = await zovo.window('main');
+  await expect.poll(() => main.isVisible()).toBe(true);
+  expect(login.isDestroyed()).toBe(true);
+  expect(new URL(page.url()).pathname).toBe('/discover');
+  expect(main.getBounds()).toEqual({ x: 340, y: 58, width: 1240, height: 925 });
+});
+
+test('an outside page never gets into a window of ours', async () => {
+  const page = await zovo.page('main');
+  const before = page.url();
+  const outside = `${zovo.service.url}/outside`;
+  await page.evaluate(`location.href = '${outside}'`);
+  await page.evaluate(`open('${outside}?window')`);
+  await page.evaluate(`document.body.insertAdjacentHTML('beforeend', '<a id=mail href="mailto:a@b.example">@</a>')`);
+  await page.evaluate('mail.click()');
+  const opened = () => standin.calls.filter(([name]) => name === 'shell.openExternal').map(([, url]) => url);
+  await expect.poll(opened).toEqual([outside, `${outside}?window`, 'mailto:a@b.example']);
+  expect(page.url()).toBe(before);
+});
+
+test('closing hides the main window or asks its page, and quitting signs out', async () => {
+  const main = await zovo.window('main');
+  const page = await zovo.page('main');
+  await page.evaluate('system.set({ minimizeToTray: true })');
+  main.close();
+  expect(main.isVisible()).toBe(false);
+  app.emit('second-instance', {}, ['zovo']);
+  expect(main.isVisible()).toBe(true);
+
+  await page.evaluate('system.set({ minimizeToTray: false })');
+  await page.evaluate('windowControl.onCloseRequested(() => windowControl.quit())');
+  const token = await page.evaluate('localStorage.zovo_access_token');
+  expect(zovo.service.world.sessions.userOf(String(token))).toBeDefined();
+  main.close();
+  expect(await app.exited).toBe(0);
+  expect(zovo.service.world.sessions.userOf(String(token))).toBeUndefined();
+});

@@ -1,0 +1,59 @@
+// The whole application on its stand-ins, as tests use it: one start a test file.
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { defaultSettings } from '../bridge/settings.ts';
+import { type BrowserWindow, standin } from '../standins/electron/electron.ts';
+import { accounts } from '../standins/service/seed/people.ts';
+import { type Service, startService } from '../standins/service/service.ts';
+import { type Platform, startDesktop } from '../web/main/desktop.ts';
+import { shell, type WindowKind } from '../web/main/shell.ts';
+
+export interface Zovo {
+  service: Service;
+  /** The window of that kind, once there is one. */
+  window(kind: WindowKind): Promise<BrowserWindow>;
+  /** Its page, to click and read as a person would. */
+  page(kind: WindowKind): Promise<Page>;
+  /** Signs in from the login window and gives the main window's page. */
+  signIn(account?: { phone: string; password: string }): Promise<Page>;
+  close(): Promise<void>;
+}
+
+/** `const zovo = await startZovo(); afterAll(zovo.close); const page = await zovo.signIn();` */
+export async function startZovo(platform: Partial<Platform> = {}): Promise<Zovo> {
+  const service = await startService();
+  const { origin } = new URL(defaultSettings.SERVICE_BASE_URL);
+  for (const [name, value] of Object.entries(defaultSettings)) {
+    if (value.startsWith(origin)) process.env[name] = value.replace(origin, service.url);
+  }
+  startDesktop({ isWindows: false, isMac: false, ...platform });
+
+  const window = async (kind: WindowKind) => {
+    await expect.poll(() => shell.windows[kind] !== undefined).toBe(true);
+    return shell.windows[kind] as unknown as BrowserWindow;
+  };
+  const page = async (kind: WindowKind) => standin.page(await window(kind));
+
+  return {
+    service,
+    window,
+    page,
+    async signIn(account = accounts[0] as (typeof accounts)[number]) {
+      const login = await page('login');
+      await login.waitForFunction('globalThis.auth !== undefined && document.readyState === "complete"');
+      const answer = await fetch(`${service.url}/api/auth/password/login`, {
+        method: 'POST',
+        headers: { 'content-type': 'application/json' },
+        body: JSON.stringify(account),
+      });
+      const { access_token, refresh_token } = (await answer.json()).data;
+      const tokens = { access_token, refresh_token, auto_login: false };
+      await login.evaluate(`auth.loginSuccess(${JSON.stringify(tokens)})`);
+      return page('main');
+    },
+    async close() {
+      await standin.close();
+      await service.close();
+    },
+  };
+}

@@ -1,0 +1,75 @@
+import { app } from 'electron';
+import { registerAccelerator } from './accelerator.ts';
+import { registerChat } from './chat-window.ts';
+import { createLoginWindow } from './login-window.ts';
+import { registerStartup } from './main-window.ts';
+import { registerActivation, registerNavigation } from './navigation.ts';
+import { readInstalledSettings, registerPageScheme, servePages } from './page-scheme.ts';
+import { windowIcon } from './page-window.ts';
+import { registerPower } from './power.ts';
+import { registerQuitting } from './quitting.ts';
+import { registerSession } from './session.ts';
+import { moments, shell } from './shell.ts';
+import { createSplash } from './splash.ts';
+import { registerSystemSettings } from './system-settings.ts';
+import { registerWindowControls } from './window-controls.ts';
+
+export interface Platform {
+  isWindows: boolean;
+  isMac: boolean;
+}
+
+/** Each listens to its channels and to the moments that concern it; `ready` reaches them in this order. */
+const modules = [
+  registerActivation,
+  registerStartup,
+  registerSession,
+  registerQuitting,
+  registerNavigation,
+  registerWindowControls,
+  registerChat,
+  registerAccelerator,
+  registerPower,
+  registerSystemSettings,
+];
+
+export function startDesktop(platform: Platform): void {
+  Object.assign(shell, platform);
+  if (shell.isWindows) void setConsoleToUtf8();
+  process.on('uncaughtException', (error) => console.error('[main] uncaughtException:', error));
+  process.on('unhandledRejection', (error) => console.error('[main] unhandledRejection:', error));
+  registerPageScheme();
+
+  if (!app.requestSingleInstanceLock()) {
+    app.quit();
+    return;
+  }
+  shell.settings = readInstalledSettings();
+  for (const register of modules) register();
+  void app.whenReady().then(openFirstWindows);
+}
+
+function openFirstWindows(): void {
+  servePages();
+  moments.emit('ready');
+  if (shell.isMac) {
+    try {
+      app.dock?.setIcon(windowIcon());
+    } catch (error) {
+      console.error('[main] Dock 图标设置失败:', error);
+    }
+  }
+  app.setAsDefaultProtocolClient('zovo');
+  createSplash();
+  createLoginWindow();
+}
+
+async function setConsoleToUtf8(): Promise<void> {
+  try {
+    const { default: koffi } = await import('koffi');
+    const kernel = koffi.load('kernel32.dll');
+    for (const name of ['SetConsoleOutputCP', 'SetConsoleCP']) kernel.func(name, 'bool', ['uint'])(65001);
+  } catch {
+    // Only the log's letters suffer.
+  }
+}

@@ -1,0 +1,94 @@
+// Every way the desktop process ends.
+import { setTimeout as sleep } from 'node:timers/promises';
+import { app, type BrowserWindow, dialog } from 'electron';
+import { stopAndDisposeAccelerator } from './accelerator.ts';
+import { postToService } from './service.ts';
+import { moments, shell } from './shell.ts';
+
+const LOGOUT_CALL_LIMIT_MS = 1500;
+const SIGN_OUT_LIMIT_MS = 3000;
+const CRASH_STOP_LIMIT_MS = 5000;
+
+function beginQuitting(): void {
+  shell.quitting = true;
+  moments.emit('quitting');
+}
+
+/** What a person's wish to quit goes through, from the title bar or from the tray. */
+export function quit(): void {
+  beginQuitting();
+  app.quit();
+}
+
+/** A quit waits for what must be done first; further ones needn't do it again. */
+let ending = false;
+
+function handleBeforeQuit(event: Electron.Event): void {
+  beginQuitting();
+  if (shell.installerLaunched) shell.allowClose = true;
+  if (shell.allowClose) return;
+  event.preventDefault();
+  if (ending) return;
+  ending = true;
+  void end().finally(() => {
+    ending = false;
+  });
+}
+
+async function end(): Promise<void> {
+  if (!(await stopAndDisposeAccelerator())) {
+    shell.quitting = false;
+    moments.emit('quit-refused');
+    dialog.showErrorBox('停止加速失败', '当前加速器未能停止，请先停止加速后再退出。');
+    return;
+  }
+  if (shell.windows.main) await quitTimeLogout(shell.windows.main);
+  shell.allowClose = true;
+  app.quit();
+}
+
+/** Unless the user chose to stay signed in, the session ends with the application. A page that hangs isn't waited for. */
+async function quitTimeLogout({ webContents }: BrowserWindow): Promise<void> {
+  const signOut = async () => {
+    const { stays, token } = await webContents.executeJavaScript(`({
+      stays: localStorage.getItem('zovo_auto_login') === '1',
+      token: sessionStorage.getItem('zovo_access_token') || localStorage.getItem('zovo_access_token'),
+    })`);
+    if (stays) return;
+    if (token) {
+      await postToService('/api/auth/logout', token, LOGOUT_CALL_LIMIT_MS).catch((error) =>
+        console.warn('[Auth] logout 通知失败:', error),
+      );
+    }
+    await webContents.executeJavaScript(`for (const key of ['zovo_access_token', 'zovo_refresh_token']) {
+      sessionStorage.removeItem(key);
+      localStorage.removeItem(key);
+    }
+    localStorage.removeItem('zovo_auto_login');`);
+  };
+  const late = sleep(SIGN_OUT_LIMIT_MS, undefined, { ref: false }).then(() => {
+    throw new Error(`页面 ${SIGN_OUT_LIMIT_MS} ms 内没有应答`);
+  });
+  await Promise.race([signOut(), late]).catch((error) => console.warn('[Auth] 退出时 token 清理失败:', error));
+}
+
+async function handleRendererCrash({ reason, exitCode }: Electron.RenderProcessGoneDetails): Promise<void> {
+  if (reason !== 'crashed' || !shell.isWindows || shell.crashHandled) return;
+  shell.crashHandled = true;
+  const { name, message, stack = '' } = new Error(`reason=${reason}, exitCode=${exitCode}`);
+  dialog.showErrorBox(
+    'ZOVO 启动失败',
+    `渲染进程异常退出（render-process-gone）：\n${name}: ${message}\n${stack}\n\n请重新启动；若持续出现，请联系客服并附上日志。`,
+  );
+  await Promise.race([stopAndDisposeAccelerator(), sleep(CRASH_STOP_LIMIT_MS)]).catch((error) =>
+    console.error('[Acc] 崩溃退出前停止加速失败:', error),
+  );
+  app.exit(1);
+}
+
+export function registerQuitting(): void {
+  app.on('before-quit', handleBeforeQuit);
+  app.on('will-quit', beginQuitting);
+  app.on('window-all-closed', () => app.quit());
+  app.on('render-process-gone', (_event, _page, details) => handleRendererCrash(details));
+}

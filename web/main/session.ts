@@ -1,0 +1,52 @@
+// Signing in and out: the login and the main window take turns.
+import { dialog } from 'electron';
+import { IpcChannels } from '../../bridge/channels.ts';
+import { stopAccelerationForExit } from './accelerator.ts';
+import { answer, listen } from './ipc.ts';
+import { createLoginWindow } from './login-window.ts';
+import { navigateMainWindow } from './navigation.ts';
+import { moments, shell } from './shell.ts';
+import { showWhenReady, wakeWindow } from './show.ts';
+import { revealAfterSplash } from './splash.ts';
+
+export function registerSession(): void {
+  const { auth } = IpcChannels;
+  listen(auth.SHOW_WINDOW, () => revealLoginWindow('auth:show-window'));
+  listen(auth.LOGIN_SUCCESS, (_event, tokens) => {
+    if (!tokens) return;
+    shell.pendingTokens = tokens;
+    enter('auth:login-success');
+  });
+  listen(auth.ALREADY_LOGGED_IN, () => enter('auth:already-logged-in'));
+  answer(auth.CONSUME_PENDING_TOKENS, () => {
+    const tokens = shell.pendingTokens;
+    shell.pendingTokens = null;
+    return tokens;
+  });
+  listen(auth.LOGOUT, signOut);
+}
+
+/** The main window comes first: without one, closing the login window quits. */
+function enter(reason: string): void {
+  navigateMainWindow('discover', reason);
+  shell.windows.login?.close();
+}
+
+function revealLoginWindow(reason: string): void {
+  const { login, splash } = shell.windows;
+  if (!login) return;
+  if (splash) void revealAfterSplash(login);
+  else wakeWindow(login, reason);
+}
+
+async function signOut(): Promise<void> {
+  if (!(await stopAccelerationForExit())) {
+    dialog.showErrorBox('停止加速失败', '当前加速器未能停止，请先停止加速后再退出登录。');
+    return;
+  }
+  shell.pendingTokens = null;
+  moments.emit('signed-out');
+  if (shell.windows.login) revealLoginWindow('auth:logout');
+  else showWhenReady(createLoginWindow());
+  shell.windows.main?.destroy();
+}

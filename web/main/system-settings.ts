@@ -1,0 +1,42 @@
+import { IpcChannels } from '../../bridge/channels.ts';
+import type { SystemSettings } from '../../bridge/payloads.ts';
+import {
+  deleteLegacyAutoStartTask,
+  isLoginItemEnabled,
+  migrateAutoStart,
+  removeLegacyRunEntries,
+  setLoginItem,
+} from './autostart.ts';
+import { answer } from './ipc.ts';
+import { type SettingsFile, settingsFile } from './settings-file.ts';
+import { moments } from './shell.ts';
+
+let opened: SettingsFile | undefined;
+const file = (): SettingsFile => {
+  opened ??= settingsFile('system-settings');
+  return opened;
+};
+
+/** Whether the application starts with the system is the system's to say; the file only mirrors it. */
+export function getSystemSettings(): SystemSettings {
+  const autoStart = isLoginItemEnabled();
+  if (file().get('autoStart') !== autoStart) file().set('autoStart', autoStart);
+  return { autoStart, minimizeToTray: file().get('minimizeToTray') === true };
+}
+
+export function registerSystemSettings(): void {
+  answer(IpcChannels.system.GET, getSystemSettings);
+  answer(IpcChannels.system.SET, async (_event, { autoStart, minimizeToTray }) => {
+    if (typeof autoStart === 'boolean') {
+      removeLegacyRunEntries();
+      await deleteLegacyAutoStartTask();
+      setLoginItem(autoStart);
+    }
+    if (typeof minimizeToTray === 'boolean') file().set('minimizeToTray', minimizeToTray);
+    return getSystemSettings();
+  });
+  moments.once('ready', async () => {
+    await migrateAutoStart();
+    getSystemSettings();
+  });
+}
