@@ -101,7 +101,7 @@ export class AcceleratorSdk {
     this.#setStatus('starting');
     clearTimeout(this.#startingTimer);
     this.#startingTimer = this.#stopAfter(START_LIMIT_MS, 'starting', {
-      warning: '启动回调超时',
+      warning: '[accelerator] 启动回调超时，执行 pp_stop',
       stopped: '加速器启动超时',
       failed: '加速器启动超时且停止失败：',
     });
@@ -147,7 +147,7 @@ export class AcceleratorSdk {
     this.#clearTimers();
     this.#setStatus('running');
     this.#sessionTimer = this.#stopAfter(SESSION_LIMIT_MS, 'running', {
-      warning: '会话达到 24 小时上限',
+      warning: '[accelerator] 会话达到 24 小时上限，执行 pp_stop',
       stopped: '加速会话已达到 24 小时上限',
       failed: '加速器自动停止失败：',
     });
@@ -161,7 +161,7 @@ export class AcceleratorSdk {
   ): NodeJS.Timeout {
     return setTimeout(() => {
       if (this.#status !== status) return;
-      console.warn(`[accelerator] ${texts.warning}，执行 pp_stop`);
+      console.warn(texts.warning);
       const { ok, error } = this.stop();
       this.#onResult(failure(ok ? texts.stopped : texts.failed + (error || '未知错误')));
     }, limit).unref();
