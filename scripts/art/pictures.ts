@@ -73,6 +73,13 @@ function face(duo: Duo, mood: 'wave' | 'smile' | 'dots'): Picture {
   );
 }
 
+/** At twice its size, for a picture that fills a window on a screen of any density. */
+const sharp = ({ width, height, svg }: Picture): Picture => ({
+  width: width * 2,
+  height: height * 2,
+  svg: svg.replace(`width="${width}" height="${height}"`, `width="${width * 2}" height="${height * 2}"`),
+});
+
 /** The window's dark room: somebody speaks at the left, friends sit around in the rings. */
 function loginRoom(): Picture {
   const glow = radial(
@@ -84,21 +91,27 @@ function loginRoom(): Picture {
     [290, 340, 430],
   );
   const friends = [
-    [116, 232, 30, 0.55],
-    [436, 236, 26, 0.5],
-    [92, 446, 24, 0.4],
-    [420, 462, 32, 0.6],
-    [268, 106, 18, 0.35],
-  ].map(([x = 0, y = 0, r = 0, o = 0]) => {
-    return `<g opacity="${o}">${circle(x, y, r, 'fill="#1d4047"')}${circle(x, y, r, `fill="none" stroke="${ink.accent}" stroke-opacity=".35"`)}<path d="M${x - r * 0.36} ${y + r * 0.02}a${r * 0.36} ${r * 0.36} 0 0 0 ${r * 0.72} 0z" fill="#9fdcdf"/></g>`;
+    [112, 214, 58, 0.6],
+    [446, 226, 50, 0.5],
+    [88, 452, 46, 0.42],
+    [424, 470, 62, 0.62],
+    [262, 92, 36, 0.34],
+  ].map(([x = 0, y = 0, size = 0, o = 0], place) => {
+    const seat = circle(x, y, size * 0.78, `fill="#14343b" stroke="${ink.accent}" stroke-opacity=".4"`);
+    return `<g opacity="${o}">${seat}${listener(x, y, size, place % 2 ? 'dots' : 'smile')}</g>`;
   });
-  return picture(
-    880,
-    600,
-    `<defs>${glow.def}</defs><rect width="880" height="600" fill="#0d0e10"/><rect width="880" height="600" fill="${glow.use}"/>`,
-    rings(290, 340, 96, 36, 9),
-    ...friends,
-    listener(290, 336, 168),
+  // The form stands there.
+  const dusk = `<linearGradient id="dusk"><stop offset=".5" stop-color="#0d0e10" stop-opacity="0"/><stop offset=".66" stop-color="#0d0e10" stop-opacity=".94"/></linearGradient>`;
+  return sharp(
+    picture(
+      880,
+      600,
+      `<defs>${glow.def}${dusk}</defs><rect width="880" height="600" fill="#0d0e10"/><rect width="880" height="600" fill="${glow.use}"/>`,
+      rings(290, 340, 96, 36, 9),
+      ...friends,
+      listener(290, 336, 168),
+      rect(0, 0, 880, 600, 0, 'fill="url(#dusk)"'),
+    ),
   );
 }
 

@@ -1,6 +1,7 @@
 import type { RouteEntry } from '../kit/router.ts';
 
 const plain = () => import('./plain-page.tsx');
+const legal = () => import('./legal-page.tsx');
 
 /** The page at "/discover", where the main window begins and ends up when an address leads nowhere. */
 export const HOME = '/discover';
@@ -24,8 +25,8 @@ export const routes: readonly RouteEntry[] = [
   { pattern: '/chat', load: plain },
   { pattern: '/i/[code]', load: plain },
   { pattern: '/cdk', load: plain },
-  { pattern: '/terms', load: plain },
-  { pattern: '/privacy', load: plain },
+  { pattern: '/terms', load: legal },
+  { pattern: '/privacy', load: legal },
   { pattern: '/tray-notification', load: plain },
   { pattern: '/tray-notification-preview', load: plain },
   { pattern: '/voice-overlay', load: plain },

@@ -8,7 +8,7 @@ export function LoginFrame({ children }: { children: ReactNode }) {
   const column = 'flex w-93 flex-col px-8.5 pt-3 pb-6';
   if (!desktop.ipc) {
     return (
-      <main className="grid h-full place-items-center overflow-y-auto">
+      <main className="grid h-full place-items-center overflow-y-auto bg-radial from-accent-soft to-window to-70%">
         <div className={`${column} min-h-138`}>{children}</div>
       </main>
     );

@@ -176,7 +176,7 @@ export default function LoginPage() {
                 label="返回登录"
                 look="filled"
                 tip={false}
-                className="rounded-full"
+                className="rounded-full!"
                 onClick={() => change('sms', 'account')}
               >
                 <ArrowLeftIcon />
@@ -226,7 +226,7 @@ export default function LoginPage() {
         <p
           key={error || notice}
           role={error ? 'alert' : 'status'}
-          className={`pointer-events-none fixed inset-x-0 bottom-14 text-center transition duration-250 starting:translate-y-4 starting:opacity-0 ${error ? 'text-danger' : 'text-success'}`}
+          className={`pointer-events-none fixed bottom-16 left-1/2 -translate-x-1/2 rounded-s bg-raised px-4 py-2 shadow-float transition duration-250 starting:translate-y-4 starting:opacity-0 ${error ? 'text-danger' : 'text-success'}`}
         >
           {error || notice}
         </p>

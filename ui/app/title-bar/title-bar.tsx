@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { SearchIcon } from '../../kit/icons.ts';
+import { Wordmark } from '../../kit/wordmark.tsx';
 import { InviteRewardModal, MessagesModal, SearchGuildModal, SettingsModal } from '../../screens.ts';
 import { desktop } from '../../service/desktop.ts';
 import { isRuntimeNavigationVisible, useClientOperationsConfig } from '../../service/runtime-config.ts';
@@ -26,6 +27,8 @@ export function TitleBar() {
   useWindowEvent('im:friend-request-count-updated', (count) => setRequests(Math.max(0, Number(count) || 0)));
   useWindowEvent('im:net-state-change', (state = 2) => setNetwork(state));
   useWindowEvent('chat:open-with-user', (userId) => {
+    // The desktop client has a window for that.
+    if (desktop.chat) return;
     setChatWith(userId);
     setDialog('messages');
   });
@@ -38,7 +41,7 @@ export function TitleBar() {
   return (
     <header className="relative flex h-12 shrink-0 items-center bg-rail pr-3 pl-5 [app-region:drag]">
       <div className="flex items-center gap-3 [app-region:no-drag]">
-        <img src="/images/logo-text.svg" alt="ZOVO" className="w-18" />
+        <Wordmark />
         <UpdateButton />
         {NETWORK_STATES[network] && (
           <span className="rounded-s bg-raised px-2 py-0.5 text-hint text-warning">{NETWORK_STATES[network]}</span>
@@ -59,7 +62,7 @@ export function TitleBar() {
         onOpenInvite={() => setDialog('invite')}
         onOpenHelpFeedback={() => setDialog('help')}
       />
-      {!desktop.ipc && <MessagesModal open={dialog === 'messages'} onClose={close} initialUserId={chatWith} />}
+      {!desktop.chat && <MessagesModal open={dialog === 'messages'} onClose={close} initialUserId={chatWith} />}
       <SearchGuildModal open={dialog === 'search'} onClose={close} />
       <InviteRewardModal open={dialog === 'invite'} onClose={close} />
       <SettingsModal open={dialog === 'help'} onClose={close} defaultTab="help" />
