@@ -98,7 +98,12 @@ function OptionList({
 }: SelectProps & { anchor: HTMLElement; onClose: () => void }) {
   const [search, setSearch] = useState('');
   const start = useRef<HTMLElement>(null);
-  useLayoutEffect(() => start.current?.focus(), []);
+  const list = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    start.current?.focus();
+    // Keeps its height while a search shortens it, so that it doesn't jump to the other side of the trigger.
+    if (list.current) list.current.style.minHeight = `${list.current.offsetHeight}px`;
+  }, []);
   const found = searchable ? options.filter((option) => passesSearch(option, search)) : options;
   return (
     <Floating
@@ -127,6 +132,7 @@ function OptionList({
         </label>
       )}
       <div
+        ref={list}
         role="listbox"
         aria-label={label}
         className="flex flex-col overflow-y-auto overscroll-contain p-1.5"
