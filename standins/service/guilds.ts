@@ -255,9 +255,9 @@ export function addGuild(world: World, owner: User, given: Partial<Guild> & { na
   };
   world.guilds.set(id, guild);
   addRole(world, guild, { name: '@everyone', is_default: true, position: 0 });
-  addRole(world, guild, { name: '管理员', color: '#f67926', permissions: ALL, hoist: true });
+  const admin = addRole(world, guild, { name: '管理员', color: '#f67926', permissions: ALL, hoist: true });
   addChannel(world, guild, { name: '社区主页', type: 2, is_home: true });
-  join(world, guild, owner);
+  join(world, guild, owner, { role_ids: [admin.id] });
   return guild;
 }
 

@@ -34,8 +34,8 @@ export function addUser(world: World, given: Partial<User> & { nickname: string 
       show_activity_status: true,
       allow_direct_messages: true,
       add_friend_everyone: true,
-      add_friend_friends_of_friends: true,
-      add_friend_channel_members: true,
+      add_friend_friends_of_friends: false,
+      add_friend_channel_members: false,
     },
     invite_code: ((id * 48_271) % 36 ** 6).toString(36).padStart(6, '0').toUpperCase(),
     invited_by: null,
@@ -56,6 +56,12 @@ export function userAt(world: World, id: unknown): User {
   const user = world.users.get(whole(id) ?? 0);
   if (!user) throw new Refusal('用户不存在', { status: 404 });
   return user;
+}
+
+/** A user that the seed knows by name. */
+export function named(world: World, nickname: string): User {
+  for (const user of world.users.values()) if (user.nickname === nickname) return user;
+  throw new Error(`Nobody is called ${nickname}`);
 }
 
 /** The signed-in user's own record. */

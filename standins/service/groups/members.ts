@@ -110,6 +110,7 @@ export default group((api, world) => {
     const role = roleAt(guild, path.rid);
     if (role.is_default) throw new Refusal('默认角色不能删除');
     guild.roles = guild.roles.filter((one) => one !== role);
+    for (const [place, one] of guild.roles.slice(1).entries()) one.position = place;
     for (const member of guild.members.values()) member.role_ids = member.role_ids.filter((id) => id !== role.id);
     world.push.emit('guild', { guild });
   });

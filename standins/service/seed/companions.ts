@@ -1,4 +1,5 @@
 import { addOrder, type Coach, OrderStatus } from '../marketplace.ts';
+import { named } from '../people.ts';
 import type { User, World } from '../world.ts';
 
 type Plan = [name: string, city: string, games: [game: string, rank: string, yuan: number][], about: string];
@@ -41,11 +42,10 @@ const COMPANIONS: Plan[] = [
 ];
 
 export function addCompanions(world: World): void {
-  const named = (name: string) => [...world.users.values()].find((user) => user.nickname === name) as User;
   for (const [index, [name, city, games, description]] of COMPANIONS.entries()) {
     const coach: Coach = {
       id: 501 + index,
-      user: named(name),
+      user: named(world, name),
       status: 1,
       reject_reason: '',
       // The first one signs in himself, and sends his own heartbeat.
@@ -71,7 +71,7 @@ export function addCompanions(world: World): void {
     const praise = ['很有耐心，下次还来', '一晚上上了两段', '', '声音好听，技术也好', '迟到了五分钟，其他都好'];
     for (const [place, text] of praise.slice(0, 2 + (index % 4)).entries()) {
       const customer =
-        place === 0 && index === 1 ? named('夜航船') : (world.users.get(2001 + index * 9 + place) as User);
+        place === 0 && index === 1 ? named(world, '夜航船') : (world.users.get(2001 + index * 9 + place) as User);
       const [profile] = coach.game_profiles;
       const booked = { game: profile?.game ?? '', service_type: '陪玩上分', duration: 1 + (place % 3) };
       const order = addOrder(world, customer, coach, booked);

@@ -1,5 +1,6 @@
 import { cover, hang } from '../art.ts';
 import { addAnnouncements, addCategory, addChannel, addGuild, addRole, furnish, join } from '../guilds.ts';
+import { named } from '../people.ts';
 import type { Channel, Guild, User, World } from '../world.ts';
 
 const DAY = 86_400_000;
@@ -131,7 +132,7 @@ export function seat(channel: Channel, user: User, minutes: number, muted = fals
   });
 }
 
-function furnishHome(world: World, guild: Guild, named: (name: string) => User): void {
+function furnishHome(world: World, guild: Guild): void {
   for (const [group, channels] of HOME_CHANNELS) {
     const category = addCategory(world, guild, group);
     if (group === '文字频道') addAnnouncements(world, guild, '公告', category.id, '服务器的规矩和活动都在这里');
@@ -142,21 +143,19 @@ function furnishHome(world: World, guild: Guild, named: (name: string) => User):
   const channel = (name: string) => guild.channels.find((one) => one.name === name) as Channel;
   const coach = addRole(world, guild, { name: '教练', color: '#00d3dd', hoist: true });
   guild.welcome_channel_id = channel('闲聊大厅').id;
-  const member = (name: string) => guild.members.get(named(name).id);
-  member('阿飞')?.role_ids.push(coach.id);
-  seat(channel('五排上分'), named('阿飞'), 42);
-  seat(channel('五排上分'), named('可乐不加冰'), 37);
-  seat(channel('五排上分'), named('小满'), 12, true);
-  seat(channel('挂机听歌'), named('鲸落'), 180, true);
+  guild.members.get(named(world, '阿飞').id)?.role_ids.push(coach.id);
+  seat(channel('五排上分'), named(world, '阿飞'), 42);
+  seat(channel('五排上分'), named(world, '可乐不加冰'), 37);
+  seat(channel('五排上分'), named(world, '小满'), 12, true);
+  seat(channel('挂机听歌'), named(world, '鲸落'), 180, true);
 }
 
 export function addGuilds(world: World): void {
   const people = [...world.users.values()];
-  const named = (name: string) => people.find((user) => user.nickname === name) as User;
   const crowd = people.filter((user) => user.id >= 2001);
   const friends = people.filter((user) => user.id < 2001 && !['快闪', '站长'].includes(user.nickname));
   PLANS.forEach((plan, index) => {
-    const guild = addGuild(world, named(plan.owner), {
+    const guild = addGuild(world, named(world, plan.owner), {
       id: String(101 + index),
       name: plan.name,
       description: plan.description,
@@ -177,7 +176,7 @@ export function addGuilds(world: World): void {
       if (guild.members.has(user.id)) continue;
       join(world, guild, user, { joined_at: guild.created_at + place * DAY, merit_level: (place * 5) % 7 });
     }
-    if (index === 0) furnishHome(world, guild, named);
+    if (index === 0) furnishHome(world, guild);
     else furnish(world, guild);
     const voice = guild.channels.find((one) => one.type === 1);
     if (voice && index > 0) for (const user of crowd.slice(index * 7, index * 7 + (index % 4))) seat(voice, user, 20);
@@ -187,7 +186,7 @@ export function addGuilds(world: World): void {
 /** Two guilds for measurements: 300 channels each, 500 people in the voice channels of the first. */
 export function addVastGuilds(world: World): void {
   const people = [...world.users.values()];
-  const owner = people.find((user) => user.nickname === '站长') as User;
+  const owner = named(world, '站长');
   const crowd = people.filter((user) => user.id >= 2001).slice(0, 500);
   for (const [id, name, talking] of [
     ['901', '千人开黑大厅', crowd],

@@ -1,6 +1,6 @@
 import { cover, hang } from '../art.ts';
 import { giveEnergy } from '../energy.ts';
-import { addUser, befriend } from '../people.ts';
+import { addUser, befriend, named } from '../people.ts';
 import type { Activity, User, World } from '../world.ts';
 
 const PASSWORD = 'zovo1234';
@@ -98,13 +98,13 @@ export function addPeople(world: World): void {
       });
     }
   }
-  const named = (name: string) => [...world.users.values()].find((user) => user.nickname === name) as User;
-  const [me, host] = [named('夜航船'), named('橘子汽水')];
-  for (const name of ['橘子汽水', '阿飞', '北风', '七喜', '丁满', '柚子茶', '鲸落', '老猫']) befriend(me, named(name));
-  for (const name of ['阿飞', '小满', '可乐不加冰', '南瓜']) befriend(host, named(name));
+  const [me, host] = [named(world, '夜航船'), named(world, '橘子汽水')];
+  for (const name of ['橘子汽水', '阿飞', '北风', '七喜', '丁满', '柚子茶', '鲸落', '老猫'])
+    befriend(me, named(world, name));
+  for (const name of ['阿飞', '小满', '可乐不加冰', '南瓜']) befriend(host, named(world, name));
   for (const user of [me, host]) user.balance = 50_000;
   host.wechat = KNOWN_WECHAT;
-  me.notes.set(named('丁满').id, '护航丁哥');
+  me.notes.set(named(world, '丁满').id, '护航丁哥');
   for (let day = 23; day >= 0; day--) {
     const at = new Date(Date.now() - day * 86_400_000 - 3_600_000);
     for (const user of [me, host]) {
@@ -112,7 +112,7 @@ export function addPeople(world: World): void {
       if (day % 3 === 1) giveEnergy(user, 150, 'team_play', '', at);
     }
   }
-  me.blocked.add(named('远山').id);
-  world.friendRequests.push({ from: named('小满').id, to: me.id, created_at: Date.now() - 3_600_000 });
-  world.friendRequests.push({ from: named('青柠').id, to: me.id, created_at: Date.now() - 86_400_000 });
+  me.blocked.add(named(world, '远山').id);
+  world.friendRequests.push({ from: named(world, '小满').id, to: me.id, created_at: Date.now() - 3_600_000 });
+  world.friendRequests.push({ from: named(world, '青柠').id, to: me.id, created_at: Date.now() - 86_400_000 });
 }

@@ -1,3 +1,4 @@
+import { named } from '../people.ts';
 import { addRoom } from '../rooms.ts';
 import type { World } from '../world.ts';
 
@@ -37,11 +38,10 @@ const ROOMS: Plan[] = [
 ];
 
 export function addRooms(world: World): void {
-  const named = (name: string) => [...world.users.values()].find((user) => user.nickname === name);
   for (const [room_name, gameName, tags, max_players, people, description, password = ''] of ROOMS) {
     const game = world.games.find((one) => one.name === gameName);
     const guild = [...world.guilds.values()].find((one) => one.is_official && one.game_id === game?.id);
-    const members = people.flatMap((name) => named(name) ?? []);
+    const members = people.map((name) => named(world, name));
     const [owner] = members;
     if (!game || !guild || !owner) continue;
     const room = addRoom(world, owner, {
