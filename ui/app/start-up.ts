@@ -15,7 +15,7 @@ import { loadVoicePrefs } from '../service/voice-prefs.ts';
 /** The most images that are loaded ahead. */
 const IMAGES = 96;
 
-export function createStartUp(cache: QueryClient, router: Pick<Router, 'replace'>) {
+export function createStartUp(cache: QueryClient, router: Pick<Router, 'replace'>, clock: Clock = systemClock) {
   const signedIn = createStore(hasToken());
   let preload: Promise<void> | undefined;
   let readySent = false;
@@ -42,7 +42,7 @@ export function createStartUp(cache: QueryClient, router: Pick<Router, 'replace'
         else void router.replace('/login');
         return;
       }
-      preload ??= runStartupPreload(cache).catch((error) =>
+      preload ??= runStartupPreload(cache, clock).catch((error) =>
         console.warn('[startup-preload] 首屏预加载失败，页面将按正常策略重试:', error),
       );
       await preload;
@@ -54,7 +54,7 @@ export function createStartUp(cache: QueryClient, router: Pick<Router, 'replace'
 }
 
 /** Fills the cache with the first screen's data, for 8 s at most, and loads its images. */
-export async function runStartupPreload(cache: QueryClient, clock: Clock = systemClock): Promise<void> {
+async function runStartupPreload(cache: QueryClient, clock: Clock): Promise<void> {
   const load = <T, Key extends QueryKey>(query: QueryExecuteOptions<T, Error, T, T, Key>) =>
     cache.query({ ...query, retry: false, meta: { silent: true } }).catch(() => {});
   const all = Promise.all([

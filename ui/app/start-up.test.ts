@@ -1,0 +1,82 @@
+// @vitest-environment happy-dom
+import { QueryClient } from '@tanstack/react-query';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { fakeClock } from '../kit/fake-clock.ts';
+import { communityGuildsQuery, lobbyBannersQuery, myGuildsQuery, openRoomsQuery } from '../service/first-screen.ts';
+import { getToken, setTokens } from '../service/tokens.ts';
+import { createStartUp, startupImages } from './start-up.ts';
+
+const clock = fakeClock();
+const auth = { consumePendingTokens: vi.fn(), logout: vi.fn(), syncAuthToken: vi.fn() };
+const startup = { ready: vi.fn() };
+const replace = vi.fn();
+const start = () => createStartUp(new QueryClient(), { replace }, clock);
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  localStorage.clear();
+  vi.stubGlobal('auth', auth);
+  vi.stubGlobal('startup', startup);
+  vi.stubGlobal('fetch', async () => Response.json({ code: 0, data: {} }));
+  auth.consumePendingTokens.mockResolvedValue(null);
+});
+
+test('with a stored session the window is ready once, however often its page changes', async () => {
+  setTokens('stored', 'refresh');
+  const { arrive } = start();
+  await Promise.all([arrive(), arrive()]);
+  await arrive();
+  expect(startup.ready).toHaveBeenCalledTimes(1);
+  expect(auth.consumePendingTokens).not.toHaveBeenCalled();
+});
+
+test('takes over the tokens of the login, which are handed out once', async () => {
+  const tokens = { access_token: 'handed', refresh_token: 'refresh', auto_login: true };
+  auth.consumePendingTokens.mockResolvedValueOnce(tokens);
+  const { arrive, signedIn } = start();
+  expect(signedIn.get()).toBe(false);
+  await Promise.all([arrive(), arrive()]);
+  expect([getToken(), signedIn.get()]).toEqual(['handed', true]);
+  expect(auth.logout).not.toHaveBeenCalled();
+  expect(startup.ready).toHaveBeenCalledTimes(1);
+});
+
+test('without a session it goes back to the login', async () => {
+  await start().arrive();
+  expect(auth.logout).toHaveBeenCalledTimes(1);
+  vi.stubGlobal('auth', undefined);
+  await start().arrive();
+  expect(replace).toHaveBeenCalledWith('/login');
+  expect(startup.ready).not.toHaveBeenCalled();
+});
+
+test('waits 8 s for a service that never answers', async () => {
+  setTokens('stored', 'refresh');
+  vi.stubGlobal('fetch', () => new Promise(() => {}));
+  void start().arrive();
+  await clock.pass(7999);
+  expect(startup.ready).not.toHaveBeenCalled();
+  await clock.pass(1);
+  expect(startup.ready).toHaveBeenCalledTimes(1);
+});
+
+test('loads the images of the first screen in the order in which they are seen', () => {
+  const cache = new QueryClient();
+  const https = (name: string) => `https://files.test/${name}`;
+  const room = { game_cover_url: https('game'), owner_avatar: null, members: [{ avatar: https('member') }, null] };
+  cache.setQueryData(lobbyBannersQuery.queryKey, [{ image_url: https('banner'), tag_icon: ' ' }]);
+  cache.setQueryData(myGuildsQuery.queryKey, [{ avatar: https('guild') }, { avatar: https('banner') }, 7]);
+  cache.setQueryData(communityGuildsQuery.queryKey, { list: [{ cover_image: https('community') }] });
+  const show = (rooms: unknown[]) => {
+    cache.setQueryData(openRoomsQuery.queryKey, { code: 0, data: { list: rooms } } as never);
+    return startupImages(cache).map((url) => url.replace('https://files.test/', ''));
+  };
+  expect(show(Array(9).fill(room))).toEqual(['banner', 'guild', 'community']);
+  expect(show(Array(10).fill(room))).toEqual(['banner', 'guild', 'game', 'member']);
+
+  cache.setQueryData(
+    myGuildsQuery.queryKey,
+    Array.from({ length: 200 }, (_, n) => ({ avatar: https(`${n}`) })),
+  );
+  expect(show([])).toHaveLength(96);
+});
