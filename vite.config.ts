@@ -1,7 +1,8 @@
+import { readFile } from 'node:fs/promises';
 import { fileURLToPath } from 'node:url';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
-import { defineConfig } from 'vite';
+import { defineConfig, type Plugin } from 'vite';
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url));
 
@@ -11,10 +12,19 @@ const standins = [
   { find: 'trtc-sdk-v5', replacement: path('./standins/voice/sdk.ts') },
 ];
 
+/** The one file that the voice SDK loads by itself, for its noise reduction; see the setting TRTC_ASSETS_PATH. */
+const denoiser: Plugin = {
+  name: 'denoiser',
+  async generateBundle() {
+    const source = await readFile(path('./node_modules/trtc-sdk-v5/assets/denoiser-wasm.js'));
+    this.emitFile({ type: 'asset', fileName: 'trtc/denoiser-wasm.js', source });
+  },
+};
+
 export default defineConfig(({ mode }) => ({
   root: 'ui/app',
   publicDir: path('./resources'),
-  plugins: [react(), tailwindcss()],
+  plugins: [react(), tailwindcss(), denoiser],
   resolve: { alias: mode === 'standins' ? standins : [] },
   build: {
     outDir: path('./dist/pages'),

@@ -9,6 +9,8 @@ export interface Settings {
   PRIVACY_POLICY_URL: string;
   /** Folder of the update feed. */
   UPDATE_FEED_URL: string;
+  /** Folder from which the voice SDK takes its own files; the build puts them beside the pages. */
+  TRTC_ASSETS_PATH: string;
   WEBSITE_URL: string;
   /** What the code of an invite is put behind. */
   INVITE_BASE_URL: string;
@@ -28,6 +30,7 @@ export const defaultSettings: Settings = {
   USER_AGREEMENT_URL: `${LOCAL}/legal/terms`,
   PRIVACY_POLICY_URL: `${LOCAL}/legal/privacy`,
   UPDATE_FEED_URL: `${LOCAL}/updates`,
+  TRTC_ASSETS_PATH: '/trtc',
   WEBSITE_URL: LOCAL,
   INVITE_BASE_URL: `${LOCAL}/i`,
   CHSI_URL: 'https://www.chsi.com.cn/xlcx/bgcx.jsp',

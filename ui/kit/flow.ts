@@ -151,3 +151,38 @@ export async function withTimeOut<T>(
     cancel();
   }
 }
+
+/**
+ * Waits no longer than the signal allows, also for work that never answers. The work itself goes on: whoever began it
+ * undoes it.
+ */
+export function unlessAborted<T>(work: Promise<T>, signal: AbortSignal): Promise<T> {
+  return new Promise((resolve, reject) => {
+    const giveUp = () => reject(signal.reason);
+    if (signal.aborted) giveUp();
+    signal.addEventListener('abort', giveUp, { once: true });
+    work.then(resolve, reject).finally(() => signal.removeEventListener('abort', giveUp));
+  });
+}
+
+/**
+ * One run at a time: who asks while it runs sets off one more afterwards, however many ask.
+ * `const report = oneMore(() => service.report(state.get()));`
+ */
+export function oneMore(work: () => Promise<unknown>): () => Promise<void> {
+  let running: Promise<void> | undefined;
+  let asked = false;
+  const run = async () => {
+    do {
+      asked = false;
+      await work();
+    } while (asked);
+  };
+  return () => {
+    asked = true;
+    running ??= run().finally(() => {
+      running = undefined;
+    });
+    return running;
+  };
+}

@@ -1,18 +1,5 @@
-import { settings } from '../service/settings.ts';
-
-/** A member of a guild voice channel as the service tells it. */
-export interface VoiceMember {
-  user_id?: number;
-  uid?: number;
-  nickname?: string | null;
-  avatar?: string | null;
-  connected_at_ms?: number | null;
-  connected_at?: number | null;
-  self_mute?: boolean;
-  self_deaf?: boolean;
-  server_mute?: boolean;
-  server_deaf?: boolean;
-}
+import { avatarUrl } from '../service/cdn-url.ts';
+import type { VoiceMember } from '../service/voice-member.ts';
 
 /** Someone in a voice channel or room, as every list shows them. A value: changes replace it. */
 export interface VoiceParticipant {
@@ -30,9 +17,6 @@ export interface VoiceParticipant {
   readonly isSpeaking?: boolean;
   readonly isPlayingBgm?: boolean;
 }
-
-const avatarUrl = (key?: string | null) =>
-  !key ? '/images/default-avatar.png' : /^https?:\/\/|^\//.test(key) ? key : `${settings.STORAGE_BASE_URL}/${key}`;
 
 export function toParticipant(member: VoiceMember): VoiceParticipant {
   const id = member.user_id == null ? '' : String(member.user_id);
@@ -57,3 +41,22 @@ const arrival = ({ connectedAt }: VoiceParticipant) =>
 /** Earlier arrivals first, those without a time last; then by id as text. */
 export const sortVoiceParticipants = (participants: Iterable<VoiceParticipant>): VoiceParticipant[] =>
   [...participants].sort((a, b) => arrival(a) - arrival(b) || (a.id < b.id ? -1 : a.id > b.id ? 1 : 0));
+
+/**
+ * The service's new list, taken over into the one that is shown. Who is in the room but not yet in the service's list
+ * stays, and a member without a nickname keeps the name that was known.
+ */
+export function mergeMembers(
+  fresh: readonly VoiceParticipant[],
+  shown: readonly VoiceParticipant[],
+  inRoom: ReadonlySet<string>,
+): VoiceParticipant[] {
+  const merged = new Map(fresh.filter(({ id }) => id).map((one) => [one.id, one]));
+  for (const old of shown) {
+    if (!inRoom.has(old.id)) continue;
+    const now = merged.get(old.id);
+    if (!now) merged.set(old.id, old);
+    else if (now.name === now.id && old.name) merged.set(old.id, { ...now, name: old.name });
+  }
+  return sortVoiceParticipants(merged.values());
+}

@@ -1,4 +1,5 @@
 // What screens see of the window's one voice connection.
+import type { VoicePrefs } from '../service/voice-prefs.ts';
 import type { VoiceParticipant } from './participants.ts';
 
 /** In voice activity the microphone stays open; in push-to-talk it is open while the shortcut is held. */
@@ -16,18 +17,6 @@ export interface ScreenShareOptions {
   resolution: '720p' | '1080p' | 'original';
   frameRate: 15 | 30 | 60;
   shareAudio: boolean;
-}
-
-export interface VoicePrefs {
-  micVolume: number;
-  speakerVolume: number;
-  aiDenoise: boolean;
-  voiceMode: VoiceMode;
-  pttShortcut: string;
-  micDevice: string;
-  speakerDevice: string;
-  micShortcut: string;
-  speakerShortcut: string;
 }
 
 export interface VoiceState {

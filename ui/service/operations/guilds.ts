@@ -1,4 +1,5 @@
 import { del, get, mutationOf, optionsOf, patch, post, put, queryKeyOf } from '../operation.ts';
+import type { VoiceMember } from '../voice-member.ts';
 
 export const getApiGuilds = get<unknown[]>()('/api/guilds');
 export const postApiGuilds = post<unknown, unknown>()('/api/guilds');
@@ -38,8 +39,8 @@ export const deleteApiGuildsByIdChannelsByCidPermissionsByOid = del()(
   '/api/guilds/{id}/channels/{cid}/permissions/{oid}',
 );
 export const postApiGuildsByIdChannelsByCidVerify = post<unknown, unknown>()('/api/guilds/{id}/channels/{cid}/verify');
-export const getApiGuildsByIdChannelsByCidVoice = get()('/api/guilds/{id}/channels/{cid}/voice');
-export const postApiGuildsByIdChannelsByCidVoiceJoin = post<unknown, unknown>()(
+export const getApiGuildsByIdChannelsByCidVoice = get<VoiceMember[] | null>()('/api/guilds/{id}/channels/{cid}/voice');
+export const postApiGuildsByIdChannelsByCidVoiceJoin = post<unknown, { password: string } | undefined>()(
   '/api/guilds/{id}/channels/{cid}/voice/join',
 );
 export const postApiGuildsByIdChannelsByCidVoiceLeave = post()('/api/guilds/{id}/channels/{cid}/voice/leave');
@@ -100,4 +101,6 @@ export const deleteApiGuildsByIdScheduledTeamsByTeamIdJoin = del()('/api/guilds/
 export const postApiGuildsByIdScheduledTeamsByTeamIdStart = post()('/api/guilds/{id}/scheduled-teams/{team_id}/start');
 export const postApiGuildsByIdTransfer = post<unknown, unknown>()('/api/guilds/{id}/transfer');
 export const postApiGuildsByIdVoicePing = post()('/api/guilds/{id}/voice/ping');
-export const patchApiGuildsByIdVoiceState = patch<unknown, unknown>()('/api/guilds/{id}/voice/state');
+export const patchApiGuildsByIdVoiceState = patch<unknown, { self_mute: boolean; self_deaf: boolean }>()(
+  '/api/guilds/{id}/voice/state',
+);

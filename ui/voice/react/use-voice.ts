@@ -1,20 +1,10 @@
 import { createContext, useContext, useRef, useSyncExternalStore } from 'react';
+import { sameParts } from '../../kit/same-parts.ts';
+import type { Observable } from '../../kit/store.ts';
 import type { VoiceContextValue } from '../voice.ts';
 
-export interface VoiceSource {
-  get(): VoiceContextValue;
-  subscribe(listener: () => void): () => void;
-}
-
-export const VoiceContext = createContext<VoiceSource | null>(null);
-
-const sameParts = (a: unknown, b: unknown): boolean => {
-  if (Object.is(a, b)) return true;
-  if (typeof a !== 'object' || typeof b !== 'object' || !a || !b) return false;
-  if (Object.getPrototypeOf(a) !== Object.getPrototypeOf(b) || a instanceof Set || a instanceof Map) return false;
-  const [left, right] = [Object.entries(a), b as Record<string, unknown>];
-  return left.length === Object.keys(b).length && left.every(([key, value]) => Object.is(value, right[key]));
-};
+/** For tests of screens: `<VoiceContext value={createStore({ ...initialVoiceState, joinVoice } as VoiceContextValue)}>`. */
+export const VoiceContext = createContext<Observable<VoiceContextValue> | null>(null);
 
 /**
  * The voice connection. Take only what you show, `useVoice((voice) => voice.connected)` or

@@ -1,3 +1,5 @@
+import { readRecord } from '../../kit/record.ts';
+
 /** Team-up rooms ("room_...") and order rooms ("room_order_..."), which have no guild channel behind them. */
 export const isRoomChannel = (channelId: string | null | undefined): boolean => channelId?.startsWith('room_') ?? false;
 
@@ -12,3 +14,39 @@ export const channelToRoomId = (guildId: string, channelId: string): number => h
 
 export const computeTRTCRoomId = (guildId: string, channelId: string): number =>
   isRoomChannel(channelId) ? hashToRoomId(channelId) : channelToRoomId(guildId, channelId);
+
+/** Commands to everybody in the room; each carries the sender's `userId`. */
+export const TRTC_CUSTOM_CMD_SHARE_STOPPED = 1;
+/** With `playing`: the sender's background music went on or off. */
+export const TRTC_CUSTOM_CMD_BGM_STATE = 2;
+/** Whoever plays music says so again. */
+export const TRTC_CUSTOM_CMD_BGM_STATE_REQUEST = 3;
+
+/** Where the user wants to be; survives a reload of the window and ends with it. */
+export interface PersistedVoice {
+  readonly guildId: string;
+  /** The room's id for a room. */
+  readonly channelId: string;
+  readonly channelName: string;
+  /** In kbps. */
+  readonly audioQuality: number;
+}
+
+export const DEFAULT_AUDIO_QUALITY = 64;
+const KEY = 'zovo_voice_reconnect';
+
+export function persistVoice(target: PersistedVoice | null, storage: Storage = sessionStorage): void {
+  if (target) storage.setItem(KEY, JSON.stringify(target));
+  else storage.removeItem(KEY);
+}
+
+export function getPersisted(storage: Storage = sessionStorage): PersistedVoice | null {
+  const { guildId, channelId, channelName, audioQuality } = readRecord(storage.getItem(KEY)) ?? {};
+  if (typeof guildId !== 'string' || typeof channelId !== 'string') return null;
+  return {
+    guildId,
+    channelId,
+    channelName: typeof channelName === 'string' ? channelName : '',
+    audioQuality: typeof audioQuality === 'number' ? audioQuality : DEFAULT_AUDIO_QUALITY,
+  };
+}

@@ -1,0 +1,33 @@
+import type { Bridge } from '../../bridge/channels.ts';
+import type { Clock } from '../kit/flow.ts';
+import type { playSound } from '../service/sound.ts';
+import type { toast } from '../service/toasts.ts';
+import type { UserSigCache } from '../service/user-sig.ts';
+import type { VoicePrefs } from '../service/voice-prefs.ts';
+import type { RoomAdapter } from './rtc/adapter.ts';
+import type { VoiceService } from './target/service.ts';
+
+export interface Notices {
+  toast: typeof toast;
+  playSound: typeof playSound;
+}
+
+/** What the voice connection of a window is made with. */
+export interface VoiceDeps {
+  rtc: RoomAdapter;
+  service: VoiceService;
+  credentials: Pick<typeof UserSigCache, 'ensureUserSig' | 'fetchFreshUserSig' | 'clearCachedUserSig'>;
+  notices: Notices;
+  prefs: {
+    getVoicePrefs(): VoicePrefs;
+    applyVoicePrefs(prefs: VoicePrefs): void;
+    onVoicePrefsReloaded(listener: (prefs: VoicePrefs) => void): () => void;
+  };
+  /** Of this window alone, and kept through its reload. */
+  storage: Storage;
+  /** Its events: the network and the focus back, keys, the end of the page. */
+  page: Window;
+  devices: Pick<MediaDevices, 'enumerateDevices'> | undefined;
+  desktop: Partial<Pick<Bridge, 'pushToTalk' | 'voiceShortcuts' | 'appLifecycle' | 'ipc'>>;
+  clock: Clock;
+}

@@ -1,0 +1,255 @@
+// @vitest-environment happy-dom
+import type { TRTC } from 'trtc-sdk-v5';
+import { describe, expect, test } from 'vitest';
+import { fakeClock } from '../kit/fake-clock.ts';
+import { getVoicePrefs, type VoicePrefs } from '../service/voice-prefs.ts';
+import { VoiceEngine } from './engine.ts';
+import { RoomAdapter } from './rtc/adapter.ts';
+import { computeTRTCRoomId, type PersistedVoice, persistVoice } from './rtc/formats.ts';
+import { isVoiceSwitchCancelled } from './voice.ts';
+
+const ME = '7';
+const places = ['A', 'B', 'room_1', 'room_order_2'];
+const placeOf = (roomId: number) => places.find((id) => computeTRTCRoomId('g', id) === roomId);
+
+type Handler = (event: object) => void;
+
+/** One window with an SDK and a service that write down what they are asked, and answer when the course says so. */
+function openWindow(prefs: Partial<VoicePrefs> = {}, storage = sessionStorage) {
+  const calls: string[] = [];
+  const held = new Map<string, { answered: Promise<void>; answer: () => void }>();
+  const broken = new Map<string, unknown[]>();
+  const notices: string[] = [];
+  const clock = fakeClock();
+  let client: Map<string, Handler> | undefined;
+
+  const ask = async (call: string) => {
+    calls.push(call);
+    await held.get(call)?.answered;
+    const [error] = broken.get(call)?.splice(0, 1) ?? [];
+    if (error) throw error;
+  };
+
+  const events = new Proxy({}, { get: (_, name) => name });
+  const sdk = {
+    EVENT: events,
+    setLogLevel() {},
+    setCurrentSpeaker: async () => {},
+    create() {
+      const heard = new Map<string, Handler>();
+      client = heard;
+      let place: string | undefined;
+      let entering: Promise<void> | undefined;
+      let muted = true;
+      const mute = ({ mute: next }: { mute?: unknown }) => {
+        if (next === undefined || Boolean(next) === muted) return;
+        muted = Boolean(next);
+        calls.push(muted ? 'mute' : 'speak');
+      };
+      return {
+        on: (name: string, handler: Handler) => heard.set(name, handler),
+        enableAudioVolumeEvaluation() {},
+        enterRoom({ roomId }: { roomId: number }) {
+          entering = ask(`enter ${placeOf(roomId)}`).then(() => {
+            place = placeOf(roomId);
+          });
+          return entering;
+        },
+        /** As the real one, it stands in line behind an entry that hangs. */
+        async exitRoom() {
+          await entering?.catch(() => {});
+          if (place) calls.push(`exit ${place}`);
+          place = undefined;
+        },
+        destroy() {},
+        startLocalAudio: async (config: object) => {
+          await ask('microphone');
+          mute(config);
+        },
+        updateLocalAudio: async (config: object) => mute(config),
+        async stopLocalAudio() {
+          mute({ mute: true });
+        },
+        muteRemoteAudio: async (userId: string, silent: boolean) => {
+          calls.push(`${silent ? 'silence' : 'hear'} ${userId}`);
+        },
+        setRemoteAudioVolume: (userId: string, volume: number) => calls.push(`volume ${userId} ${volume}`),
+        startPlugin: () => ask('denoise'),
+        stopPlugin: async () => {},
+        sendCustomMessage: async () => {},
+      };
+    },
+  };
+
+  const stored = { ...getVoicePrefs(), ...prefs };
+  const engine = new VoiceEngine({
+    rtc: new RoomAdapter(async () => sdk as unknown as typeof TRTC),
+    service: {
+      join: ({ channelId }, { password, reloaded }) =>
+        ask(`join ${channelId}${password ? ` with ${password}` : ''}${reloaded ? ' again' : ''}`),
+      leave: ({ channelId }) => ask(`leave ${channelId}`),
+      leaveAtUnload: ({ channelId }) => calls.push(`unload ${channelId}`),
+      ping: () => ask('ping'),
+      report: async () => {},
+      members: async () => [],
+    },
+    credentials: {
+      ensureUserSig: async () => {
+        await ask('credentials');
+        return { sig: { sdk_app_id: 1, user_id: ME, user_sig: 's', expire_seconds: 0 }, fromCache: true };
+      },
+      fetchFreshUserSig: async () => {
+        await ask('new credentials');
+        return { sdk_app_id: 1, user_id: ME, user_sig: 't', expire_seconds: 0 };
+      },
+      clearCachedUserSig() {},
+    },
+    notices: {
+      toast: (_type, message) => notices.push(message),
+      playSound: (cue) => notices.push(cue),
+    },
+    prefs: {
+      getVoicePrefs: () => stored,
+      applyVoicePrefs() {},
+      onVoicePrefsReloaded: (listener) => {
+        listener(stored);
+        return () => {};
+      },
+    },
+    storage,
+    page: window,
+    devices: undefined,
+    desktop: {},
+    clock,
+  });
+  const close = engine.start();
+
+  return {
+    ...{ engine, notices, clock, close },
+    get voice() {
+      return engine.get();
+    },
+    /** Joins a voice channel or room; says how it ended. */
+    join: (id: string, password?: string) =>
+      engine
+        .get()
+        .joinVoice('g', id, id, password)
+        .then(
+          () => 'joined',
+          (error) => (isVoiceSwitchCancelled(error) ? 'cancelled' : 'failed'),
+        ),
+    /** The next such call gets no answer until `answer`. */
+    hold(call: string) {
+      let answer = () => {};
+      const answered = new Promise<void>((resolve) => {
+        answer = resolve;
+      });
+      held.set(call, { answered, answer });
+    },
+    answer(call: string) {
+      held.get(call)?.answer();
+      held.delete(call);
+      return clock.pass(0);
+    },
+    /** The next such calls fail. */
+    fail: (call: string, times = 1, error: unknown = new Error(call)) => broken.set(call, Array(times).fill(error)),
+    /** What the SDK tells. */
+    tell: (name: string, event: object) => {
+      client?.get(name)?.(event);
+      return clock.pass(0);
+    },
+    /** What was asked since the last look, without the everyday. */
+    asked() {
+      const everyday = /^(ping|credentials|microphone|volume \* 100)$/;
+      return calls.splice(0).filter((call) => !everyday.test(call));
+    },
+  };
+}
+
+type Window = ReturnType<typeof openWindow>;
+
+const byKey: Partial<VoicePrefs> = { voiceMode: 'push-to-talk', pttShortcut: 'F2' };
+const press = (type: 'keydown' | 'keyup') => window.dispatchEvent(new KeyboardEvent(type, { key: 'F2' }));
+
+interface Course {
+  does: string;
+  prefs?: Partial<VoicePrefs>;
+  course(window: Window): Promise<unknown>;
+  asks: string[];
+  /** The channel, and whether the microphone is open. */
+  endsIn: [string | null, boolean];
+}
+
+const waits = ['join A', 'credentials', 'enter A'];
+
+const courses: Course[] = [
+  {
+    does: 'joins, speaks and leaves',
+    async course({ join, voice, clock }) {
+      await join('A', '1234');
+      await clock.pass(0);
+      await voice.leaveVoice();
+    },
+    asks: ['join A with 1234', 'enter A', 'speak', 'mute', 'exit A', 'leave A'],
+    endsIn: [null, false],
+  },
+  ...waits.map(
+    (wait): Course => ({
+      does: `leaves while the join waits for "${wait}"`,
+      async course({ join, voice, hold, answer, clock }) {
+        hold(wait);
+        const joining = join('A');
+        await clock.pass(0);
+        const leaving = voice.leaveVoice();
+        await answer(wait);
+        await leaving;
+        expect(await joining).toBe('cancelled');
+      },
+      asks: ['join A', ...(wait === 'enter A' ? ['enter A', 'exit A'] : []), 'leave A'],
+      endsIn: [null, false],
+    }),
+  ),
+  {
+    does: 'ends in the second of two channels that are joined at once',
+    async course({ join, hold, answer, clock }) {
+      hold('enter A');
+      const first = join('A');
+      await clock.pass(0);
+      const second = join('B');
+      await clock.pass(0);
+      expect([await first, await second]).toEqual(['cancelled', 'joined']);
+      await answer('enter A');
+    },
+    asks: ['join A', 'enter A', 'leave A', 'join B', 'enter B', 'speak', 'exit A'],
+    endsIn: ['B', true],
+  },
+  {
+    does: 'joins once for two clicks on the same room',
+    async course({ join }) {
+      expect(await Promise.all([join('room_1'), join('room_1')])).toEqual(['joined', 'joined']);
+    },
+    asks: ['join room_1', 'enter room_1', 'speak'],
+    endsIn: ['room_1', true],
+  },
+  {
+    does: 'gives the seat back when the room can’t be entered',
+    async course({ join, fail }) {
+      fail('enter A');
+      expect(await join('A')).toBe('failed');
+    },
+    asks: ['join A', 'enter A', 'leave A'],
+    endsIn: [null, false],
+  },
+];
+
+describe('the voice connection', () => {
+  test.each(courses)('$does', async ({ prefs, course, asks, endsIn }) => {
+    sessionStorage.clear();
+    const window = openWindow(prefs);
+    await course(window);
+    await window.clock.pass(0);
+    expect(window.asked()).toEqual(asks);
+    expect([window.voice.connected ? window.voice.channelId : null, window.voice.micOn]).toEqual(endsIn);
+    window.close();
+  });
+});

@@ -1,0 +1,115 @@
+import { disposables } from '../kit/disposables.ts';
+import type { Observable } from '../kit/store.ts';
+import { VoiceController } from './controller.ts';
+import type { VoiceDeps } from './deps.ts';
+import { VoiceModes } from './modes.ts';
+import { VoiceSession } from './session/session.ts';
+import { VoiceStore } from './session/state.ts';
+import { Presence } from './target/presence.ts';
+import type { VoiceContextValue, VoiceOperations, VoiceState } from './voice.ts';
+
+declare global {
+  /** For the desktop process, which ends the sign-in before the page is unloaded. */
+  var leaveVoiceAtQuit: (() => Promise<void>) | undefined;
+}
+
+/** The window's voice connection, put together. It touches nothing before it is started, and then little. */
+export class VoiceEngine implements Observable<VoiceContextValue> {
+  readonly #deps: VoiceDeps;
+  readonly #state = new VoiceStore();
+  readonly #session: VoiceSession;
+  readonly #presence: Presence;
+  readonly #modes: VoiceModes;
+  readonly #controller: VoiceController;
+  readonly #operations: VoiceOperations;
+  #value?: { state: VoiceState; whole: VoiceContextValue };
+
+  constructor(deps: VoiceDeps) {
+    const state = this.#state;
+    const session = new VoiceSession(deps, state);
+    const presence = new Presence(deps, state);
+    const modes = new VoiceModes(deps, session, state);
+    const controller = new VoiceController({
+      ...deps,
+      session,
+      state,
+      keepsMicOpen: () => state.get().voiceMode === 'voice-activity',
+      refreshMembers: () => presence.refresh(),
+      onJoined: () => modes.openByItself(),
+    });
+    session.onLost = () => void controller.recover();
+    session.onEnded = () => void controller.ended();
+    presence.onDropped = () => void controller.recover();
+    this.#deps = deps;
+    this.#session = session;
+    this.#presence = presence;
+    this.#modes = modes;
+    this.#controller = controller;
+    this.#operations = operationsOf(controller, session, modes);
+  }
+
+  get question() {
+    return this.#controller.question;
+  }
+
+  readonly subscribe = this.#state.subscribe;
+
+  readonly get = (): VoiceContextValue => {
+    const state = this.#state.get();
+    if (this.#value?.state !== state) this.#value = { state, whole: { ...state, ...this.#operations } };
+    return this.#value.whole;
+  };
+
+  /** Goes back to where the window was before a reload. Returns what ends it all. */
+  readonly start = (): (() => void) => {
+    const { page, desktop } = this.#deps;
+    const controller = this.#controller;
+    const owned = disposables();
+    const recover = () => void controller.recover();
+    owned.add(() => this.#session.dispose());
+    owned.add(this.#presence.follow());
+    owned.add(this.#modes.start());
+    owned.listen(page, 'online', recover);
+    owned.listen(page, 'focus', recover);
+    owned.listen(page.document, 'visibilitychange', () => page.document.hidden || recover());
+    if (desktop.appLifecycle) owned.add(desktop.appLifecycle.onResumed(recover));
+    // Not "beforeunload", which also comes when the page then stays.
+    owned.listen(page, 'pagehide', () => controller.unload());
+    globalThis.leaveVoiceAtQuit = () => controller.leaveAtQuit();
+    owned.add(() => {
+      globalThis.leaveVoiceAtQuit = undefined;
+    });
+    void controller.rejoin();
+    return owned.dispose;
+  };
+}
+
+const later = async () => {};
+
+const operationsOf = (controller: VoiceController, session: VoiceSession, modes: VoiceModes): VoiceOperations => ({
+  joinVoice: (...target) => controller.joinVoice(...target),
+  leaveVoice: () => controller.leaveVoice(),
+  toggleMic: () => modes.toggleMic(),
+  toggleSpeaker: () => modes.toggleSpeaker(),
+  forceMute: (muted) => session.forceMute(muted),
+  forceDeaf: (deafened) => session.forceDeaf(deafened),
+  setServerMuted: (muted) => modes.setServerMuted(muted),
+  setVoiceMode: (mode) => modes.setVoiceMode(mode),
+  applyVoicePrefs: (prefs) => modes.applyVoicePrefs(prefs),
+  setMicVolume: (volume) => session.setMicVolume(volume),
+  setSpeakerVolume: session.setSpeakerVolume,
+  setUserVolume: session.setUserVolume,
+  toggleRemoteMute: session.toggleRemoteMute,
+  setMicDevice: (deviceId) => session.setMicDevice(deviceId),
+  setSpeakerDevice: session.setSpeakerDevice,
+  toggleAIDenoise: () => session.toggleAIDenoise(),
+  startBgm: later,
+  startBgmAll: later,
+  stopBgm: later,
+  setBgmVolume: later,
+  startScreenShare: later,
+  stopScreenShare: later,
+  notifyShareStopped: later,
+  subscribeScreenSharer: () => {},
+  unsubscribeScreenSharer: () => {},
+});

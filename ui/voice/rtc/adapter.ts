@@ -1,0 +1,273 @@
+import type { AIDenoiserOptions, ScreenShareConfig, TRTC, TRTCEventTypes, TRTCStreamType } from 'trtc-sdk-v5';
+import { debug } from '../../kit/debug.ts';
+import { Turns } from '../../kit/flow.ts';
+import { desktop } from '../../service/desktop.ts';
+import { settings } from '../../service/settings.ts';
+import { DEFAULT_AUDIO_QUALITY } from './formats.ts';
+
+export const isDesktopShell = desktop.ipc !== undefined;
+export const isMac = /mac/i.test(globalThis.navigator?.userAgent ?? '');
+
+export type StreamType = 'main' | 'sub';
+
+/** What the room tells; only the client made last is heard. */
+export interface TRTCCallbacks {
+  onConnectionStateChanged?(state: string, isReconnecting: boolean): void;
+  onRemoteUserEnter?(userId: string): void;
+  onRemoteUserExit?(userId: string): void;
+  onRemoteAudioAvailable?(userId: string): void;
+  onRemoteAudioUnavailable?(userId: string): void;
+  onRemoteVideoAvailable?(userId: string, streamType: StreamType): void;
+  onRemoteVideoUnavailable?(userId: string, streamType: StreamType): void;
+  onScreenShareStopped?(): void;
+  onScreenSharePublishState?(state: string, reason: string | undefined, error: unknown): void;
+  onKickedOut?(reason: string): void;
+  /** Every 300 ms, 0 to 100. */
+  onLocalAudioVolume?(volume: number): void;
+  onRemoteAudioVolume?(userId: string, volume: number): void;
+  onError?(code: number, extraCode: number | undefined): void;
+  onCustomMessage?(cmdId: number, payload: unknown, userId: string): void;
+}
+
+export interface RoomCredentials {
+  sdkAppId: number;
+  userId: string;
+  userSig: string;
+}
+
+type Sdk = typeof TRTC;
+type Streams = { userId: string; streamType: StreamType };
+
+const toAudioProfile = (audioQuality: number) =>
+  audioQuality === 40 ? 'standard' : audioQuality === 192 ? 'high' : 'standard-stereo';
+
+/** `true` would silence mixed music too. */
+const MUTED = 'microphone';
+
+const ignore = (error: unknown) => debug('[TRTC]', error);
+
+/** Leaving first: a client that is destroyed inside its room keeps the microphone and the connection. */
+async function close(client: TRTC): Promise<void> {
+  await client.stopLocalAudio().catch(ignore);
+  await client.exitRoom().catch(ignore);
+  client.destroy();
+}
+
+/**
+ * The one place that talks to the real-time SDK, with at most one client for the window. Without a client, what would
+ * act on it does nothing, except where a failure is said.
+ */
+export class RoomAdapter {
+  readonly #load: () => Promise<Sdk>;
+  readonly #creations = new Turns();
+  #sdk?: Sdk;
+  #client?: TRTC;
+
+  constructor(load: () => Promise<Sdk> = async () => (await import('trtc-sdk-v5')).default) {
+    this.#load = load;
+  }
+
+  /** Whether the SDK is here, so that asking it for something loads nothing. */
+  get loaded(): boolean {
+    return this.#sdk !== undefined;
+  }
+
+  async #loadSdk(): Promise<Sdk> {
+    if (!this.#sdk) {
+      this.#sdk = await this.#load();
+      // Errors only, and no upload of the log to the vendor.
+      this.#sdk.setLogLevel(4, false);
+    }
+    return this.#sdk;
+  }
+
+  #required(): TRTC {
+    if (!this.#client) throw new Error('TRTC 未初始化');
+    return this.#client;
+  }
+
+  /** Replaces the client. Fails when another creation or `destroyTRTC` overtakes it. */
+  async createTRTC(callbacks: TRTCCallbacks): Promise<void> {
+    this.destroyTRTC();
+    const turn = this.#creations.next();
+    const sdk = await this.#loadSdk();
+    if (turn.stale) throw new Error('Overtaken');
+    const client = sdk.create({ assetsPath: settings.TRTC_ASSETS_PATH, enableAutoPlayDialog: false });
+    this.#client = client;
+
+    const on = <Name extends keyof TRTCEventTypes>(name: Name, tell: (event: TRTCEventTypes[Name][0]) => void) =>
+      client.on(name, (...[event]: TRTCEventTypes[Name]) => {
+        if (this.#client === client) tell(event);
+      });
+    const { EVENT } = sdk;
+    on(EVENT.CONNECTION_STATE_CHANGED, (e) => callbacks.onConnectionStateChanged?.(e.state, e.isReconnecting ?? false));
+    on(EVENT.REMOTE_USER_ENTER, (e) => callbacks.onRemoteUserEnter?.(e.userId));
+    on(EVENT.REMOTE_USER_EXIT, (e) => callbacks.onRemoteUserExit?.(e.userId));
+    on(EVENT.REMOTE_AUDIO_AVAILABLE, (e) => callbacks.onRemoteAudioAvailable?.(e.userId));
+    on(EVENT.REMOTE_AUDIO_UNAVAILABLE, (e) => callbacks.onRemoteAudioUnavailable?.(e.userId));
+    on(EVENT.REMOTE_VIDEO_AVAILABLE, (e) => callbacks.onRemoteVideoAvailable?.(e.userId, e.streamType));
+    on(EVENT.REMOTE_VIDEO_UNAVAILABLE, (e) => callbacks.onRemoteVideoUnavailable?.(e.userId, e.streamType));
+    on(EVENT.SCREEN_SHARE_STOPPED, () => callbacks.onScreenShareStopped?.());
+    on(EVENT.PUBLISH_STATE_CHANGED, (e) => {
+      if (e.mediaType === 'screen') callbacks.onScreenSharePublishState?.(e.state, e.reason, e.error);
+    });
+    on(EVENT.KICKED_OUT, (e) => callbacks.onKickedOut?.(e.reason));
+    on(EVENT.AUDIO_VOLUME, ({ result }) => {
+      for (const { userId, volume } of result) {
+        if (userId === '') callbacks.onLocalAudioVolume?.(volume);
+        else callbacks.onRemoteAudioVolume?.(userId, volume);
+      }
+    });
+    on(EVENT.ERROR, (e) => callbacks.onError?.(e.code, e.extraCode));
+    on(EVENT.CUSTOM_MESSAGE, ({ cmdId, data, userId }) => {
+      try {
+        callbacks.onCustomMessage?.(cmdId, JSON.parse(new TextDecoder().decode(data)), userId);
+      } catch (error) {
+        ignore(error);
+      }
+    });
+    // Also while the window is hidden, which is when the overlay shows who speaks.
+    client.enableAudioVolumeEvaluation(300, true);
+  }
+
+  /** Forgets the client at once; it leaves its room in the background. */
+  destroyTRTC(): void {
+    this.#creations.end();
+    const client = this.#client;
+    this.#client = undefined;
+    if (client) close(client).catch(ignore);
+  }
+
+  async enterRoom(params: RoomCredentials & { roomId: number }): Promise<void> {
+    await this.#required().enterRoom(params);
+  }
+
+  /** Leaves the room in order, which takes as long as the network does. */
+  async exitRoom(): Promise<void> {
+    const client = this.#client;
+    await client?.stopLocalAudio().catch(ignore);
+    await client?.exitRoom();
+  }
+
+  /**
+   * Starts the microphone muted, so that it publishes silence: what music is mixed into, and what only needs unmuting
+   * once volume and noise reduction are set.
+   */
+  async startMutedBgmCarrier(microphoneId?: string, audioQuality = DEFAULT_AUDIO_QUALITY): Promise<void> {
+    const client = this.#client;
+    const start = (device?: string) =>
+      client?.startLocalAudio({
+        mute: MUTED,
+        option: { profile: toAudioProfile(audioQuality), ...(device && { microphoneId: device }) },
+      });
+    try {
+      await start(microphoneId);
+    } catch (error) {
+      if (!microphoneId) throw error;
+      await start();
+    }
+    // The permission may have come after the client was let go.
+    if (client !== this.#client) await client?.stopLocalAudio();
+  }
+
+  async setMicrophoneMuted(muted: boolean): Promise<void> {
+    await this.#client?.updateLocalAudio({ mute: muted && MUTED });
+  }
+
+  async updateMicDevice(deviceId: string): Promise<void> {
+    const take = (microphoneId: string) => this.#client?.updateLocalAudio({ option: { microphoneId } });
+    try {
+      await take(deviceId);
+    } catch (error) {
+      if (deviceId === 'default') throw error;
+      await take('default');
+    }
+  }
+
+  async stopMic(): Promise<void> {
+    await this.#client?.stopLocalAudio();
+  }
+
+  async setLocalAudioVolume(volume: number): Promise<void> {
+    await this.#client?.updateLocalAudio({ option: { captureVolume: volume } }).catch(ignore);
+  }
+
+  /** For every client of the window, also a later one. */
+  async setSpeakerDevice(deviceId: string): Promise<void> {
+    await (await this.#loadSdk()).setCurrentSpeaker(deviceId);
+  }
+
+  /** Overrides what was set for single users, like the volume for all. */
+  async muteAllRemote(muted: boolean): Promise<void> {
+    await this.#client?.muteRemoteAudio('*', muted);
+  }
+
+  async muteRemoteAudio(userId: string, muted: boolean): Promise<void> {
+    if (userId) await this.#client?.muteRemoteAudio(userId, muted);
+  }
+
+  setAllRemoteAudioVolume(volume: number): void {
+    this.#client?.setRemoteAudioVolume('*', volume);
+  }
+
+  setRemoteAudioVolume(userId: string, volume: number): void {
+    if (userId) this.#client?.setRemoteAudioVolume(userId, Math.min(100, Math.max(0, Math.round(volume))));
+  }
+
+  async startAIDenoiser({ mode = 0, ...credentials }: AIDenoiserOptions): Promise<void> {
+    await this.#required().startPlugin('AIDenoiser', { ...credentials, mode });
+  }
+
+  async stopAIDenoiser(): Promise<void> {
+    await this.#client?.stopPlugin('AIDenoiser').catch(ignore);
+  }
+
+  /** Published beside the microphone. Without a video track the browser asks what to show. */
+  async startScreenShare(option: NonNullable<ScreenShareConfig['option']>): Promise<void> {
+    await this.#required().startScreenShare({ option });
+  }
+
+  async stopScreenShare(): Promise<void> {
+    await this.#client?.stopScreenShare().catch(ignore);
+  }
+
+  async startRemoteVideo({ userId, streamType, view }: Streams & { view: HTMLElement }): Promise<void> {
+    await this.#client?.startRemoteVideo({ userId, streamType: streamType as TRTCStreamType, view });
+  }
+
+  async stopRemoteVideo({ userId, streamType }: Streams): Promise<void> {
+    await this.#client?.stopRemoteVideo({ userId, streamType: streamType as TRTCStreamType }).catch(ignore);
+  }
+
+  getLocalScreenVideoTrack(): MediaStreamTrack | null {
+    try {
+      return this.#client?.getVideoTrack({ streamType: 'sub' as TRTCStreamType }) ?? null;
+    } catch (error) {
+      ignore(error);
+      return null;
+    }
+  }
+
+  /** The current frame as a data address, or the empty text. */
+  getVideoSnapshot({ userId, streamType }: Streams): string {
+    try {
+      return this.#client?.getVideoSnapshot({ userId, streamType: streamType as TRTCStreamType }) ?? '';
+    } catch (error) {
+      ignore(error);
+      return '';
+    }
+  }
+
+  /** Best effort; at most 1 kB. */
+  async sendCustomMessage(cmdId: number, payload: object): Promise<void> {
+    try {
+      const data = new TextEncoder().encode(JSON.stringify(payload)).buffer;
+      await this.#client?.sendCustomMessage({ cmdId, data });
+    } catch (error) {
+      ignore(error);
+    }
+  }
+}
+
+/** The window's own. Screens use it only to show shared screens. */
+export const rtc = new RoomAdapter();

@@ -1,0 +1,100 @@
+import { avatarUrl } from '../../service/cdn-url.ts';
+import { requireOk } from '../../service/client.ts';
+import {
+  getApiGuildsByIdChannelsByCidVoice,
+  patchApiGuildsByIdVoiceState,
+  postApiGuildsByIdChannelsByCidVoiceJoin,
+  postApiGuildsByIdChannelsByCidVoiceLeave,
+  postApiGuildsByIdVoicePing,
+} from '../../service/operations/guilds.ts';
+import {
+  getApiRoomsById,
+  getApiRoomsQueryKey,
+  postApiRoomsByIdJoin,
+  postApiRoomsByIdLeave,
+} from '../../service/operations/rooms.ts';
+import { joinOrderVoiceRoom } from '../../service/order-voice-room.ts';
+import { queryClient } from '../../service/query-client.ts';
+import { settings } from '../../service/settings.ts';
+import { getToken } from '../../service/tokens.ts';
+import { toParticipant, type VoiceParticipant } from '../participants.ts';
+import { isRoomChannel, type PersistedVoice } from '../rtc/formats.ts';
+
+/** What the web service keeps of a voice channel or room. A room needs no pings and asks for no microphone state. */
+export interface VoiceService {
+  /** `reloaded`: the page has left the target when it was unloaded. */
+  join(target: PersistedVoice, how: { password?: string; reloaded?: boolean }): Promise<unknown>;
+  leave(target: PersistedVoice): Promise<unknown>;
+  /** Outlives the page. */
+  leaveAtUnload(target: PersistedVoice): void;
+  /** Fails when the service no longer counts the user in. */
+  ping(target: PersistedVoice): Promise<unknown>;
+  report(target: PersistedVoice, state: { self_mute: boolean; self_deaf: boolean }): Promise<unknown>;
+  members(target: PersistedVoice): Promise<VoiceParticipant[]>;
+}
+
+/** The user is in that room already. */
+const ALREADY_IN = 50006;
+
+/** Everything after it in line waits for the answer; a dead connection gives none for minutes. */
+const soon = () => ({ signal: AbortSignal.timeout(10_000) });
+const channelPath = ({ guildId, channelId }: PersistedVoice) => ({ path: { id: guildId, cid: channelId }, ...soon() });
+const roomPath = ({ channelId }: PersistedVoice) => ({ path: { id: channelId }, ...soon() });
+
+const channels: Omit<VoiceService, 'leaveAtUnload'> = {
+  join: (target, { password }) =>
+    postApiGuildsByIdChannelsByCidVoiceJoin({ ...channelPath(target), body: password ? { password } : undefined }),
+  leave: (target) => postApiGuildsByIdChannelsByCidVoiceLeave(channelPath(target)),
+  ping: ({ guildId }) => postApiGuildsByIdVoicePing({ path: { id: guildId }, ...soon() }),
+  report: ({ guildId }, body) => patchApiGuildsByIdVoiceState({ path: { id: guildId }, body, ...soon() }),
+  members: async (target) =>
+    ((await getApiGuildsByIdChannelsByCidVoice(channelPath(target))).data.data ?? []).map(toParticipant),
+};
+
+const rooms: Omit<VoiceService, 'leaveAtUnload'> = {
+  /** A team-up room is joined by the screen that shows it, which may have to ask for a password. */
+  async join(target, { reloaded }) {
+    try {
+      await joinOrderVoiceRoom(target.channelId);
+      if (reloaded) requireOk((await postApiRoomsByIdJoin({ ...roomPath(target), body: {} })).data);
+    } catch (error) {
+      if (Object(error).code !== ALREADY_IN) throw error;
+    }
+  },
+  async leave(target) {
+    await postApiRoomsByIdLeave(roomPath(target));
+    void queryClient.invalidateQueries({ queryKey: getApiRoomsQueryKey() });
+  },
+  ping: async () => {},
+  report: async () => {},
+  async members(target) {
+    const { members } = Object((await getApiRoomsById(roomPath(target))).data.data);
+    if (!Array.isArray(members)) throw new Error('The room tells no members');
+    return members.map(({ user_id, uid, nickname, avatar }) => ({
+      id: String(user_id ?? '').trim(),
+      uid,
+      name: String(nickname ?? ''),
+      avatar: avatarUrl(avatar),
+    }));
+  },
+};
+
+const of = ({ channelId }: PersistedVoice) => (isRoomChannel(channelId) ? rooms : channels);
+
+export const voiceService: VoiceService = {
+  join: (target, how) => of(target).join(target, how),
+  leave: (target) => of(target).leave(target),
+  leaveAtUnload({ guildId, channelId }) {
+    const token = getToken();
+    if (!token) return;
+    const [guild, channel] = [encodeURIComponent(guildId), encodeURIComponent(channelId)];
+    const path = isRoomChannel(channelId) ? `rooms/${channel}` : `guilds/${guild}/channels/${channel}/voice`;
+    const headers = { Authorization: `Bearer ${token}` };
+    fetch(`${settings.SERVICE_BASE_URL}/api/${path}/leave`, { method: 'POST', keepalive: true, headers }).catch(
+      () => {},
+    );
+  },
+  ping: (target) => of(target).ping(target),
+  report: (target, state) => of(target).report(target, state),
+  members: (target) => of(target).members(target),
+};
