@@ -10,7 +10,8 @@ import {
 } from './rtc/formats.ts';
 import type { VoiceSession } from './session/session.ts';
 import type { VoiceStore } from './session/state.ts';
-import type { VoiceService } from './target/service.ts';
+import { isNotInChannel, type VoiceService } from './target/service.ts';
+import { isVoiceSwitchCancelled } from './voice.ts';
 
 const QUIT_WAIT = 1000;
 
@@ -110,8 +111,9 @@ export class VoiceController {
     const signal = this.#want(target);
     try {
       await this.#lane(() => this.#enter(target, { reloaded: true }, signal));
-    } catch {
-      if (!signal.aborted) this.#around.notices.toast('error', '语音重连失败，请重新加入语音频道');
+    } catch (error) {
+      if (isVoiceSwitchCancelled(error)) return;
+      this.#around.notices.toast('error', '语音重连失败，请重新加入语音频道');
     }
   }
 
@@ -136,6 +138,12 @@ export class VoiceController {
   async leaveAtQuit(): Promise<void> {
     const { clock } = this.#around;
     if (this.#seat) await withTimeOut(QUIT_WAIT, () => this.#giveSeatBack(), clock).catch(() => {});
+  }
+
+  /** With the page: nothing more is begun, and the target stays for the next one. */
+  stop(): void {
+    this.#latest.abort(cancelled());
+    this.#wanted = undefined;
   }
 
   #want(target: PersistedVoice | undefined): AbortSignal {
@@ -211,28 +219,29 @@ export class VoiceController {
   }
 
   async #recover(signal: AbortSignal): Promise<void> {
-    const { session, service, state, clock, keepsMicOpen, refreshMembers } = this.#around;
+    const { session, service, clock, keepsMicOpen, refreshMembers } = this.#around;
     const target = this.#wanted;
     if (!target || signal.aborted) return;
-    if (state.get().connected) {
-      const isListed = await service.ping(target).then(
-        () => true,
-        () => false,
-      );
-      if (isListed) refreshMembers();
-      if (isListed || signal.aborted) return;
+    if (session.isIn(target)) {
+      // The service may be down for a moment while everybody hears each other well.
+      const dropped = await service.ping(target).then(() => false, isNotInChannel);
+      refreshMembers();
+      if (!dropped) return;
     }
     const comeBack = async () => {
+      signal.throwIfAborted();
       await service.join(target, {});
       this.#seat = target;
       signal.throwIfAborted();
-      await session.enterAgain(signal, keepsMicOpen());
+      if (!session.isIn(target)) await session.enterAgain(signal, keepsMicOpen());
     };
     try {
       await retry(comeBack, { ...tries(waitsOf(target).comeBack), signal, clock });
     } catch {
       // The next sign of life tries again. A team-up room may end with its last member: there the seat is kept.
-      if (!signal.aborted && !isTeamRoom(target)) await this.#giveSeatBack();
+      if (signal.aborted) return;
+      session.drop();
+      if (!isTeamRoom(target)) await this.#giveSeatBack();
     }
   }
 }

@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
 import type { TRTC } from 'trtc-sdk-v5';
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { fakeClock } from '../kit/fake-clock.ts';
 import { getVoicePrefs, type VoicePrefs } from '../service/voice-prefs.ts';
 import { VoiceEngine } from './engine.ts';
 import { RoomAdapter } from './rtc/adapter.ts';
-import { computeTRTCRoomId, type PersistedVoice, persistVoice } from './rtc/formats.ts';
+import { computeTRTCRoomId } from './rtc/formats.ts';
 import { isVoiceSwitchCancelled } from './voice.ts';
 
 const ME = '7';
@@ -15,7 +15,7 @@ const placeOf = (roomId: number) => places.find((id) => computeTRTCRoomId('g', i
 type Handler = (event: object) => void;
 
 /** One window with an SDK and a service that write down what they are asked, and answer when the course says so. */
-function openWindow(prefs: Partial<VoicePrefs> = {}, storage = sessionStorage) {
+function openWindow(prefs: Partial<VoicePrefs> = {}) {
   const calls: string[] = [];
   const held = new Map<string, { answered: Promise<void>; answer: () => void }>();
   const broken = new Map<string, unknown[]>();
@@ -116,7 +116,7 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, storage = sessionStorage) {
         return () => {};
       },
     },
-    storage,
+    storage: sessionStorage,
     page: window,
     devices: undefined,
     desktop: {},
@@ -240,9 +240,195 @@ const courses: Course[] = [
     asks: ['join A', 'enter A', 'leave A'],
     endsIn: [null, false],
   },
+  {
+    does: 'tries three times to leave at the service',
+    async course({ join, voice, fail, clock }) {
+      await join('A');
+      fail('leave A', 2);
+      const leaving = voice.leaveVoice();
+      await clock.pass(600);
+      await leaving;
+    },
+    asks: ['join A', 'enter A', 'exit A', 'leave A', 'leave A', 'leave A'],
+    endsIn: [null, false],
+  },
+  {
+    does: 'asks before it leaves a channel for a room',
+    async course({ join, engine, clock }) {
+      await join('A');
+      const declined = join('room_1');
+      await clock.pass(0);
+      expect(engine.question.get()).toMatchObject({ fromName: 'A', toName: 'room_1' });
+      engine.question.get()?.answer(false);
+      const accepted = join('room_1');
+      await clock.pass(0);
+      engine.question.get()?.answer(true);
+      expect([await declined, await accepted]).toEqual(['cancelled', 'joined']);
+    },
+    asks: ['join A', 'enter A', 'speak', 'mute', 'exit A', 'leave A', 'join room_1', 'enter room_1', 'speak'],
+    endsIn: ['room_1', true],
+  },
+  {
+    does: 'renews refused credentials once',
+    async course({ join, fail }) {
+      fail('enter A', 1, { code: 5400, extraCode: 70052 });
+      expect(await join('A')).toBe('joined');
+    },
+    asks: ['join A', 'enter A', 'new credentials', 'enter A', 'speak'],
+    endsIn: ['A', true],
+  },
+  {
+    does: 'goes on with new credentials when the old ones run out in the room',
+    async course({ join, voice, tell, clock, notices }) {
+      await join('A');
+      await clock.pass(0);
+      await voice.toggleSpeaker();
+      await tell('ERROR', { code: 5500, extraCode: 5502 });
+      expect(notices).toContain('语音连接已恢复');
+    },
+    asks: ['join A', 'enter A', 'speak', 'silence *', 'mute', 'exit A', 'enter A', 'silence *', 'speak'],
+    endsIn: ['A', true],
+  },
+  {
+    does: 'stays out when the user leaves while credentials are renewed',
+    async course({ join, voice, tell, hold, answer, notices }) {
+      await join('A');
+      hold('credentials');
+      await tell('ERROR', { code: 5500, extraCode: 5502 });
+      await voice.leaveVoice();
+      await answer('credentials');
+      expect(notices).toEqual(['voice-joined', 'voice-left']);
+    },
+    asks: ['join A', 'enter A', 'exit A', 'leave A'],
+    endsIn: [null, false],
+  },
+  {
+    does: 'leaves everything when the renewal fails',
+    async course({ join, tell, fail, clock, notices }) {
+      await join('A');
+      await clock.pass(0);
+      fail('enter A');
+      await tell('ERROR', { code: 5500, extraCode: 5502 });
+      expect(notices).toContain('语音连接已断开，请重新进入');
+    },
+    asks: ['join A', 'enter A', 'speak', 'mute', 'exit A', 'enter A', 'leave A'],
+    endsIn: [null, false],
+  },
+  {
+    does: 'comes back after a lost connection as the user had set it',
+    async course({ join, voice, tell, fail, clock }) {
+      await join('A');
+      await clock.pass(0);
+      await voice.toggleRemoteMute('8');
+      voice.setUserVolume('9', 30);
+      fail('enter A');
+      await tell('CONNECTION_STATE_CHANGED', { state: 'DISCONNECTED' });
+      await clock.pass(1000);
+    },
+    asks: [
+      ...['join A', 'enter A', 'speak', 'silence 8', 'volume 9 30', 'mute', 'join A', 'exit A', 'enter A'],
+      ...['join A', 'enter A', 'volume 9 30', 'silence 8', 'speak'],
+    ],
+    endsIn: ['A', true],
+  },
+  {
+    does: 'gives up after four tries, and comes back with the network',
+    async course({ join, tell, fail, clock, asked }) {
+      await join('A');
+      await clock.pass(0);
+      fail('join A', 4);
+      await tell('CONNECTION_STATE_CHANGED', { state: 'DISCONNECTED' });
+      await clock.pass(60_000);
+      expect(asked().filter((call) => call === 'join A')).toHaveLength(5);
+      window.dispatchEvent(new Event('online'));
+      await clock.pass(0);
+    },
+    asks: ['join A', 'enter A', 'speak'],
+    endsIn: ['A', true],
+  },
+  {
+    does: 'is listed again by a service that had forgotten the user, without leaving the room',
+    async course({ join, fail, clock }) {
+      await join('A');
+      await clock.pass(0);
+      fail('ping', 2, { code: 91005 });
+      await clock.pass(25_000);
+      fail('ping', 2, { code: 500 });
+      await clock.pass(25_000);
+    },
+    asks: ['join A', 'enter A', 'speak', 'join A'],
+    endsIn: ['A', true],
+  },
+  {
+    does: 'drops a recovery for another channel',
+    async course({ join, tell, fail, clock }) {
+      await join('A');
+      fail('enter A', 9);
+      await tell('CONNECTION_STATE_CHANGED', { state: 'DISCONNECTED' });
+      expect(await join('B')).toBe('joined');
+      await clock.pass(60_000);
+    },
+    asks: ['join A', 'enter A', 'join A', 'exit A', 'enter A', 'leave A', 'join B', 'enter B', 'speak'],
+    endsIn: ['B', true],
+  },
+  {
+    does: 'leaves when the room shows the user out',
+    async course({ join, tell, clock }) {
+      await join('A');
+      await tell('KICKED_OUT', { reason: 'kick' });
+      window.dispatchEvent(new Event('focus'));
+      await clock.pass(60_000);
+    },
+    asks: ['join A', 'enter A', 'leave A', 'exit A'],
+    endsIn: [null, false],
+  },
+  {
+    does: 'closes the microphone when the key is released before it was open',
+    prefs: byKey,
+    async course({ join, hold, answer, clock, voice }) {
+      hold('microphone');
+      await join('A');
+      press('keydown');
+      await clock.pass(0);
+      press('keyup');
+      await answer('microphone');
+      expect(voice.pushToTalkActive).toBe(false);
+    },
+    asks: ['join A', 'enter A'],
+    endsIn: ['A', false],
+  },
+  {
+    does: 'speaks while the key is held, and not when the user has switched it off',
+    prefs: byKey,
+    async course({ join, clock, voice }) {
+      await join('A');
+      for (const type of ['keydown', 'keyup'] as const) {
+        press(type);
+        await clock.pass(0);
+      }
+      await voice.toggleMic();
+      press('keydown');
+    },
+    asks: ['join A', 'enter A', 'speak', 'mute'],
+    endsIn: ['A', false],
+  },
+  {
+    does: 'says goodbye for a user who quits',
+    async course({ join, clock }) {
+      await join('A');
+      await clock.pass(0);
+      await leaveVoiceAtQuit?.();
+      window.dispatchEvent(new Event('pagehide'));
+    },
+    asks: ['join A', 'enter A', 'speak', 'leave A'],
+    endsIn: ['A', true],
+  },
 ];
 
 describe('the voice connection', () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  vi.spyOn(console, 'warn').mockReturnValue();
+
   test.each(courses)('$does', async ({ prefs, course, asks, endsIn }) => {
     sessionStorage.clear();
     const window = openWindow(prefs);
@@ -251,5 +437,32 @@ describe('the voice connection', () => {
     expect(window.asked()).toEqual(asks);
     expect([window.voice.connected ? window.voice.channelId : null, window.voice.micOn]).toEqual(endsIn);
     window.close();
+  });
+
+  test('comes back after a reload, and says so only when that fails', async () => {
+    sessionStorage.clear();
+    const first = openWindow();
+    await first.join('room_1');
+    window.dispatchEvent(new Event('pagehide'));
+    first.close();
+    await first.clock.pass(0);
+    expect(first.asked()).toEqual(['join room_1', 'enter room_1', 'unload room_1', 'exit room_1']);
+
+    const second = openWindow();
+    await second.clock.pass(0);
+    expect(second.asked()).toEqual(['join room_1 again', 'enter room_1']);
+    expect(second.notices).toEqual([]);
+    second.close();
+
+    const third = openWindow();
+    third.fail('join room_1 again');
+    await third.clock.pass(0);
+    expect(third.notices).toEqual(['语音重连失败，请重新加入语音频道']);
+    third.close();
+
+    const fourth = openWindow();
+    await fourth.clock.pass(0);
+    expect(fourth.asked()).toEqual([]);
+    fourth.close();
   });
 });

@@ -66,7 +66,10 @@ export class VoiceEngine implements Observable<VoiceContextValue> {
     const controller = this.#controller;
     const owned = disposables();
     const recover = () => void controller.recover();
-    owned.add(() => this.#session.dispose());
+    owned.add(() => {
+      controller.stop();
+      this.#session.dispose();
+    });
     owned.add(this.#presence.follow());
     owned.add(this.#modes.start());
     owned.listen(page, 'online', recover);

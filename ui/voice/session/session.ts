@@ -100,12 +100,16 @@ export class VoiceSession {
     });
   }
 
-  /** Enters the same room again. What the user had chosen there holds; `openMic` says whether the microphone does. */
+  /** Goes back into the room that was lost. What the user had chosen there holds; `openMic`: the microphone too. */
   async enterAgain(signal: AbortSignal, openMic: boolean): Promise<void> {
-    await this.#leaveRoom();
-    if (signal.aborted) return;
     if (!openMic) this.#state.patch({ micOn: false });
     await this.#connect(signal);
+  }
+
+  /** Out of the room, with everything kept for coming back. */
+  drop(): void {
+    this.#letGo();
+    this.#state.patch({ connected: false, remoteUsers: [], participants: [] });
   }
 
   async exit(): Promise<void> {
@@ -302,8 +306,7 @@ export class VoiceSession {
   #lose(): void {
     // A leaving client reports its end too.
     if (this.#connection?.over || !this.#state.get().connected) return;
-    this.#letGo();
-    this.#state.patch({ connected: false, remoteUsers: [], participants: [] });
+    this.drop();
     this.onLost();
   }
 

@@ -4,12 +4,10 @@ import { mergeMembers } from '../participants.ts';
 import { isRoomChannel, type PersistedVoice } from '../rtc/formats.ts';
 import type { VoiceStore } from '../session/state.ts';
 import type { RemoteUser } from '../voice.ts';
-import type { VoiceService } from './service.ts';
+import { isNotInChannel, type VoiceService } from './service.ts';
 
 const PING_EVERY = 25_000;
 const MEMBERS_EVERY = 15_000;
-/** The service no longer counts the user in a voice channel of that guild. */
-const NOT_IN_CHANNEL = 91005;
 
 /** Keeps the service and the window of one mind for as long as the user is connected: pings, members, mute state. */
 export class Presence {
@@ -114,9 +112,3 @@ export class Presence {
     if ([...now].some((id) => !before.has(id))) void this.#refresh();
   }
 }
-
-/** The service's record may stand inside that of the answer. */
-const isNotInChannel = (error: unknown): boolean => {
-  const { code, data, response } = Object(error);
-  return [code, Object(data).code, Object(Object(response).data).code].includes(NOT_IN_CHANNEL);
-};

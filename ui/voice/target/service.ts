@@ -1,5 +1,5 @@
 import { avatarUrl } from '../../service/cdn-url.ts';
-import { requireOk } from '../../service/client.ts';
+import { type Envelope, type Result, requireOk } from '../../service/client.ts';
 import {
   getApiGuildsByIdChannelsByCidVoice,
   patchApiGuildsByIdVoiceState,
@@ -36,6 +36,13 @@ export interface VoiceService {
 /** The user is in that room already. */
 const ALREADY_IN = 50006;
 
+/** The service no longer counts the user in a voice channel of that guild. */
+const NOT_IN_CHANNEL = 91005;
+export const isNotInChannel = (error: unknown): boolean =>
+  [error, Object(error).data].some((record) => Object(record).code === NOT_IN_CHANNEL);
+
+const ok = async <D>(answer: Promise<Result<Envelope<D>>>): Promise<D> => requireOk((await answer).data);
+
 /** Everything after it in line waits for the answer; a dead connection gives none for minutes. */
 const soon = () => ({ signal: AbortSignal.timeout(10_000) });
 const channelPath = ({ guildId, channelId }: PersistedVoice) => ({ path: { id: guildId, cid: channelId }, ...soon() });
@@ -43,12 +50,12 @@ const roomPath = ({ channelId }: PersistedVoice) => ({ path: { id: channelId }, 
 
 const channels: Omit<VoiceService, 'leaveAtUnload'> = {
   join: (target, { password }) =>
-    postApiGuildsByIdChannelsByCidVoiceJoin({ ...channelPath(target), body: password ? { password } : undefined }),
-  leave: (target) => postApiGuildsByIdChannelsByCidVoiceLeave(channelPath(target)),
-  ping: ({ guildId }) => postApiGuildsByIdVoicePing({ path: { id: guildId }, ...soon() }),
-  report: ({ guildId }, body) => patchApiGuildsByIdVoiceState({ path: { id: guildId }, body, ...soon() }),
+    ok(postApiGuildsByIdChannelsByCidVoiceJoin({ ...channelPath(target), body: password ? { password } : undefined })),
+  leave: (target) => ok(postApiGuildsByIdChannelsByCidVoiceLeave(channelPath(target))),
+  ping: ({ guildId }) => ok(postApiGuildsByIdVoicePing({ path: { id: guildId }, ...soon() })),
+  report: ({ guildId }, body) => ok(patchApiGuildsByIdVoiceState({ path: { id: guildId }, body, ...soon() })),
   members: async (target) =>
-    ((await getApiGuildsByIdChannelsByCidVoice(channelPath(target))).data.data ?? []).map(toParticipant),
+    ((await ok(getApiGuildsByIdChannelsByCidVoice(channelPath(target)))) ?? []).map(toParticipant),
 };
 
 const rooms: Omit<VoiceService, 'leaveAtUnload'> = {
@@ -56,19 +63,19 @@ const rooms: Omit<VoiceService, 'leaveAtUnload'> = {
   async join(target, { reloaded }) {
     try {
       await joinOrderVoiceRoom(target.channelId);
-      if (reloaded) requireOk((await postApiRoomsByIdJoin({ ...roomPath(target), body: {} })).data);
+      if (reloaded) await ok(postApiRoomsByIdJoin({ ...roomPath(target), body: {} }));
     } catch (error) {
       if (Object(error).code !== ALREADY_IN) throw error;
     }
   },
   async leave(target) {
-    await postApiRoomsByIdLeave(roomPath(target));
+    await ok(postApiRoomsByIdLeave(roomPath(target)));
     void queryClient.invalidateQueries({ queryKey: getApiRoomsQueryKey() });
   },
   ping: async () => {},
   report: async () => {},
   async members(target) {
-    const { members } = Object((await getApiRoomsById(roomPath(target))).data.data);
+    const { members } = Object(await ok(getApiRoomsById(roomPath(target))));
     if (!Array.isArray(members)) throw new Error('The room tells no members');
     return members.map(({ user_id, uid, nickname, avatar }) => ({
       id: String(user_id ?? '').trim(),
