@@ -1,4 +1,5 @@
 // Every group of operations of the service; each module adds its own paths.
+import chat from '../chat/service.ts';
 import type { Group } from './api.ts';
 import accelerator from './groups/accelerator.ts';
 import account from './groups/account.ts';
@@ -30,6 +31,7 @@ export const groups: Group[] = [
   catalogue,
   channels,
   companions,
+  chat,
   energy,
   friends,
   guilds,

@@ -63,7 +63,7 @@ interface EventData {
 export type IMEventData<E extends IMEvent> = E extends keyof EventData ? EventData[E] : unknown;
 
 /** The `data` of the answers, which the SDK declares as `any`. */
-interface Answers {
+export interface ChatAnswers {
   createGroup: unknown;
   joinGroup: { status: string };
   sendMessage: { message: IMMessage };
@@ -90,7 +90,7 @@ type Created = 'createTextMessage' | 'createImageMessage' | 'createFileMessage';
  * `async` functions. Events come through `onIMEvent`, which outlives the client.
  */
 export type ChatClient = {
-  [K in keyof Answers]: (...options: Parameters<ChatSDK[K]>) => Promise<{ data: Answers[K] }>;
+  [K in keyof ChatAnswers]: (...options: Parameters<ChatSDK[K]>) => Promise<{ data: ChatAnswers[K] }>;
 } & { [K in Created]: (...options: Parameters<ChatSDK[K]>) => IMMessage } & {
   getLoginUser(): string;
   getTotalUnreadMessageCount(): number;
