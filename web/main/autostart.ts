@@ -1,8 +1,6 @@
 // Starting with the system: one login item of the current user. Older versions used a scheduled task and further
 // entries, which are moved here.
-import { execFile } from 'node:child_process';
 import { win32 } from 'node:path';
-import { promisify } from 'node:util';
 import { app } from 'electron';
 import { shell } from './shell.ts';
 
@@ -25,7 +23,7 @@ export function setLoginItem(enabled: boolean): void {
 async function runTaskTool(...args: string[]): Promise<boolean> {
   if (!shell.isWindows) return false;
   try {
-    await promisify(execFile)('schtasks.exe', args, { windowsHide: true, timeout: 5000, encoding: 'utf8' });
+    await shell.runTool('schtasks.exe', args, 5000);
     return true;
   } catch {
     return false; // usually: there is no such task

@@ -17,6 +17,7 @@ import { registerWindowControls } from './window-controls.ts';
 export interface Platform {
   isWindows: boolean;
   isMac: boolean;
+  runTool?: typeof shell.runTool;
 }
 
 /** Each listens to its channels and to the moments that concern it; `ready` reaches them in this order. */

@@ -4,12 +4,15 @@ import { join } from 'node:path';
 import { app, type BrowserWindow } from 'electron';
 import type { HandedTokens } from '../../bridge/payloads.ts';
 import { defaultSettings } from '../../bridge/settings.ts';
+import { runTool } from './run-tool.ts';
 
 export type WindowKind = 'splash' | 'login' | 'main' | 'updater' | 'chat' | 'overlay' | 'webActivity';
 
 export const shell = {
   isWindows: false,
   isMac: false,
+  /** `reg`, `schtasks` and their like; tests answer in their place. */
+  runTool,
   settings: defaultSettings,
   /** At most one of each kind; a closed one is gone from here. */
   windows: {} as Partial<Record<WindowKind, BrowserWindow>>,
