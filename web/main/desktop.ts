@@ -37,8 +37,6 @@ const modules = [
 export function startDesktop(platform: Platform): void {
   Object.assign(shell, platform);
   if (shell.isWindows) void setConsoleToUtf8();
-  process.on('uncaughtException', (error) => console.error('[main] uncaughtException:', error));
-  process.on('unhandledRejection', (error) => console.error('[main] unhandledRejection:', error));
   registerPageScheme();
 
   if (!app.requestSingleInstanceLock()) {

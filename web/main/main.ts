@@ -12,6 +12,9 @@ if (process.argv.includes('--acc-helper')) {
     runAccelerationHelper().catch(failed);
   }, failed);
 } else {
+  // One broken part must not take the others with it.
+  process.on('uncaughtException', (error) => console.error('[main] uncaughtException:', error));
+  process.on('unhandledRejection', (error) => console.error('[main] unhandledRejection:', error));
   const platform = { isWindows: process.platform === 'win32', isMac: process.platform === 'darwin' };
   await import('./desktop.ts')
     .then(({ startDesktop }) => startDesktop(platform))

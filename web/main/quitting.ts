@@ -1,9 +1,9 @@
 // Every way the desktop process ends.
-import { setTimeout as sleep } from 'node:timers/promises';
 import { app, type BrowserWindow, dialog } from 'electron';
 import { stopAndDisposeAccelerator } from './accelerator.ts';
 import { postToService } from './service.ts';
 import { moments, shell } from './shell.ts';
+import { sleep } from './sleep.ts';
 
 const LOGOUT_CALL_LIMIT_MS = 1500;
 const SIGN_OUT_LIMIT_MS = 3000;
@@ -66,7 +66,7 @@ async function quitTimeLogout({ webContents }: BrowserWindow): Promise<void> {
     }
     localStorage.removeItem('zovo_auto_login');`);
   };
-  const late = sleep(SIGN_OUT_LIMIT_MS, undefined, { ref: false }).then(() => {
+  const late = sleep(SIGN_OUT_LIMIT_MS).then(() => {
     throw new Error(`页面 ${SIGN_OUT_LIMIT_MS} ms 内没有应答`);
   });
   await Promise.race([signOut(), late]).catch((error) => console.warn('[Auth] 退出时 token 清理失败:', error));

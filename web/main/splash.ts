@@ -1,10 +1,10 @@
 // The start-up splash, and the windows that appear behind it.
 import { readFileSync } from 'node:fs';
-import { setTimeout as sleep } from 'node:timers/promises';
 import { BrowserWindow } from 'electron';
 import { windowIcon } from './page-window.ts';
 import { builtFile, keepWindow, shell } from './shell.ts';
 import { showWindow } from './show.ts';
+import { sleep } from './sleep.ts';
 import { buildSplashHtml } from './splash-page.ts';
 
 const LEAST_MS = 2200;

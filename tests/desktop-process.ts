@@ -1,0 +1,39 @@
+// The desktop process alone, for tests of what it decides: its windows load at once and show nothing, the test speaks
+// for their pages, and time is vitest's (vi.useFakeTimers).
+import { expect, vi } from 'vitest';
+import type { BrowserWindow } from '../standins/electron/electron.ts';
+import type { WindowKind } from '../web/main/shell.ts';
+
+export const TOKENS = { access_token: 'a', refresh_token: 'r', auto_login: false };
+
+/** A new one each time, with modules of its own; import what a test needs of them after this. */
+export async function startDesktopProcess({ isWindows = false } = {}) {
+  vi.resetModules();
+  const electron = await import('../standins/electron/electron.ts');
+  electron.standin.settings.pages = false;
+  const { startDesktop } = await import('../web/main/desktop.ts');
+  const { shell } = await import('../web/main/shell.ts');
+  startDesktop({ isWindows, isMac: false });
+  await vi.advanceTimersByTimeAsync(0);
+  const windows = shell.windows as unknown as Partial<Record<WindowKind, BrowserWindow>>;
+  return {
+    ...electron,
+    windows,
+    /** What a window's page sends or asks over the bridge. */
+    say: (kind: WindowKind, channel: string, ...args: unknown[]) => windows[kind]?.webContents.hear(channel, ...args),
+    pass: (ms: number) => vi.advanceTimersByTimeAsync(ms),
+    errorBoxes: () =>
+      electron.standin.calls.filter(([name]) => name === 'dialog.showErrorBox').map(([, title]) => title),
+  };
+}
+export type DesktopProcess = Awaited<ReturnType<typeof startDesktopProcess>>;
+
+/** Past the splash, with the main window in front. */
+export async function startSignedIn(options?: { isWindows?: boolean }): Promise<DesktopProcess> {
+  const desktop = await startDesktopProcess(options);
+  desktop.say('login', 'auth:login-success', TOKENS);
+  desktop.say('main', 'startup:ready');
+  await desktop.pass(3000);
+  expect(desktop.windows.main?.isVisible()).toBe(true);
+  return desktop;
+}
