@@ -19,9 +19,12 @@ export interface Zovo {
   close(): Promise<void>;
 }
 
-/** `const zovo = await startZovo(); afterAll(zovo.close); const page = await zovo.signIn();` */
-export async function startZovo(platform: Partial<Platform> = {}): Promise<Zovo> {
-  const service = await startService();
+/**
+ * `const zovo = await startZovo(); afterAll(zovo.close); const page = await zovo.signIn();`
+ * A service of the caller's own outlives it.
+ */
+export async function startZovo(platform: Partial<Platform> = {}, given?: Service): Promise<Zovo> {
+  const service = given ?? (await startService());
   const { origin } = new URL(defaultSettings.SERVICE_BASE_URL);
   for (const [name, value] of Object.entries(defaultSettings)) {
     if (value.startsWith(origin)) process.env[name] = value.replace(origin, service.url);
@@ -53,7 +56,7 @@ export async function startZovo(platform: Partial<Platform> = {}): Promise<Zovo>
     },
     async close() {
       await standin.close();
-      await service.close();
+      if (!given) await service.close();
     },
   };
 }

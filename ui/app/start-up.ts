@@ -15,6 +15,10 @@ import { loadVoicePrefs } from '../service/voice-prefs.ts';
 /** The most images that are loaded ahead. */
 const IMAGES = 96;
 
+let sessionInUse = false;
+/** Whether this window works with the stored session, which then is no leftover of the last start. */
+export const isSessionInUse = () => sessionInUse;
+
 export function createStartUp(cache: QueryClient, router: Pick<Router, 'replace'>, clock: Clock = systemClock) {
   const signedIn = createStore(hasToken());
   let preload: Promise<void> | undefined;
@@ -42,6 +46,7 @@ export function createStartUp(cache: QueryClient, router: Pick<Router, 'replace'
         else void router.replace('/login');
         return;
       }
+      sessionInUse = true;
       preload ??= runStartupPreload(cache, clock).catch((error) =>
         console.warn('[startup-preload] 首屏预加载失败，页面将按正常策略重试:', error),
       );

@@ -11,6 +11,7 @@ import { getErrorMessage, requireOk } from '../../service/client.ts';
 import { desktop } from '../../service/desktop.ts';
 import { getApiAuthWechatLoginConfig, postApiAuthSmsSend } from '../../service/operations/auth.ts';
 import { clearToken, hasToken, isRemembered } from '../../service/tokens.ts';
+import { isSessionInUse } from '../start-up.ts';
 import { useCloseFlow } from '../title-bar/close-flow.tsx';
 import { Agreement } from './agreement.tsx';
 import { useFlash } from './flash.ts';
@@ -77,8 +78,9 @@ export default function LoginPage() {
   }, []);
 
   useEffect(() => {
-    // The desktop client's session is kept for the next start only when the user wished so.
-    if (desktop.auth && hasToken() && !isRemembered()) clearToken();
+    // The desktop client's session is kept for the next start only when the user wished so. An invitation's link may
+    // lead here in the middle of one, which it mustn't end.
+    if (desktop.auth && hasToken() && !isRemembered() && !isSessionInUse()) clearToken();
     if (!hasToken()) desktop.auth?.showWindow();
     else if (desktop.auth) desktop.auth.alreadyLoggedIn();
     else void router.replace(destination);

@@ -1,0 +1,80 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { accounts } from '../standins/service/seed/people.ts';
+import { type Service, startService } from '../standins/service/service.ts';
+import type { Zovo } from './zovo.ts';
+
+const userData = mkdtempSync(join(tmpdir(), 'sign-in-'));
+let service: Service;
+let zovo: Zovo;
+
+beforeAll(async () => {
+  vi.stubEnv('STANDIN_USER_DATA', userData);
+  service = await startService();
+});
+afterAll(async () => {
+  await zovo.close();
+  await service.close();
+  rmSync(userData, { recursive: true, force: true });
+});
+
+/** A new process, as far as the application can tell, with all that the last one stored. */
+async function start() {
+  vi.resetModules();
+  const { startZovo } = await import('./zovo.ts');
+  zovo = await startZovo({}, service);
+}
+
+async function signIn({ remember }: { remember: boolean }) {
+  const login = await zovo.window('login');
+  await expect.poll(() => login.isVisible(), { timeout: 10_000 }).toBe(true);
+  const page = await zovo.page('login');
+  await page.getByRole('tab', { name: '账号登录' }).click();
+  await page.getByLabel('手机号码').fill(accounts[0]?.phone ?? '');
+  await page.getByLabel('密码').fill('wrong-password');
+  await page.getByText('下次自动登录').setChecked(remember);
+  await page.getByRole('button', { name: '登录', exact: true }).click();
+  await page.getByText('登录失败，请检查密码').waitFor();
+  await page.getByLabel('密码').fill(accounts[0]?.password ?? '');
+  await page.keyboard.press('Enter');
+}
+
+async function expectMainWindow() {
+  const main = await zovo.window('main');
+  await expect.poll(() => main.isVisible(), { timeout: 10_000 }).toBe(true);
+  await (await zovo.page('main')).getByText('搜索社区...').waitFor();
+  return main;
+}
+
+/** Closes the main window and answers its question. */
+async function quit() {
+  (await zovo.window('main')).close();
+  const page = await zovo.page('main');
+  await page.getByRole('dialog').getByText('退出程序').waitFor();
+  const { app } = await import('../standins/electron/electron.ts');
+  await page.keyboard.press('Enter');
+  expect(await app.exited).toBe(0);
+}
+
+test('a wrong password says so, the right one opens the main window; a session that isn’t remembered ends with it', async () => {
+  await start();
+  await signIn({ remember: false });
+  await expectMainWindow();
+  await quit();
+});
+
+test('the next start asks again, and the one after an automatic login doesn’t', async () => {
+  await start();
+  await signIn({ remember: true });
+  await expectMainWindow();
+  await quit();
+
+  await start();
+  const login = await zovo.window('login');
+  const shown = vi.fn();
+  login.on('show', shown);
+  await expectMainWindow();
+  expect(shown).not.toHaveBeenCalled();
+});
