@@ -3,6 +3,7 @@ import { QueryClient } from '@tanstack/react-query';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { fakeClock } from '../kit/fake-clock.ts';
 import { communityGuildsQuery, lobbyBannersQuery, myGuildsQuery, openRoomsQuery } from '../service/first-screen.ts';
+import { readGuilds } from '../service/guild.ts';
 import { getToken, setTokens } from '../service/tokens.ts';
 import { createStartUp, startupImages } from './start-up.ts';
 
@@ -65,7 +66,10 @@ test('loads the images of the first screen in the order in which they are seen',
   const https = (name: string) => `https://files.test/${name}`;
   const room = { game_cover_url: https('game'), owner_avatar: null, members: [{ avatar: https('member') }, null] };
   cache.setQueryData(lobbyBannersQuery.queryKey, [{ image_url: https('banner'), tag_icon: ' ' }]);
-  cache.setQueryData(myGuildsQuery.queryKey, [{ avatar: https('guild') }, { avatar: https('banner') }, 7]);
+  cache.setQueryData(
+    myGuildsQuery.queryKey,
+    readGuilds([{ id: 1, avatar: https('guild') }, { id: 2, avatar: https('banner') }, 7]),
+  );
   cache.setQueryData(communityGuildsQuery.queryKey, { list: [{ cover_image: https('community') }] });
   const show = (rooms: unknown[]) => {
     cache.setQueryData(openRoomsQuery.queryKey, { code: 0, data: { list: rooms } } as never);
@@ -76,7 +80,7 @@ test('loads the images of the first screen in the order in which they are seen',
 
   cache.setQueryData(
     myGuildsQuery.queryKey,
-    Array.from({ length: 200 }, (_, n) => ({ avatar: https(`${n}`) })),
+    readGuilds(Array.from({ length: 200 }, (_, id) => ({ id, avatar: https(`${id}`) }))),
   );
   expect(show([])).toHaveLength(96);
 });

@@ -167,6 +167,16 @@ export function requireOk<D>(envelope: Envelope<D>): D {
   return envelope.data;
 }
 
+/** What an operation brought: `const roles = await answerOf(getApiGuildsByIdRoles({ path: { id } }));` */
+export async function answerOf<D>(call: Promise<Result<Envelope<D>>>): Promise<D>;
+/** With the text of the error for a service that agreed and sent nothing. */
+export async function answerOf<D>(call: Promise<Result<Envelope<D>>>, missing: string): Promise<NonNullable<D>>;
+export async function answerOf<D>(call: Promise<Result<Envelope<D>>>, missing?: string): Promise<D> {
+  const answer = requireOk((await call).data);
+  if (missing && (answer === null || answer === undefined)) throw new Error(missing);
+  return answer;
+}
+
 /**
  * What a person reads of a failed call: the service's message, or that of an error thrown by our own code.
  * The platform's errors (no network, aborted) and pages of a proxy say nothing to a person.

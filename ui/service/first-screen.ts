@@ -1,5 +1,7 @@
 /** What the main window shows first. The guild rail and the discover page read these entries; start-up fetches them ahead. */
 import { queryOptions } from '@tanstack/react-query';
+import { answerOf } from './client.ts';
+import { readGuilds } from './guild.ts';
 import { getApiBanners } from './operations/banners.ts';
 import { getApiGamesOfficial } from './operations/games.ts';
 import { getApiGuilds, getApiGuildsDiscover } from './operations/guilds.ts';
@@ -13,7 +15,7 @@ const listOr = <T>(value: T[] | undefined): T[] => (Array.isArray(value) ? value
 
 export const myGuildsQuery = queryOptions({
   queryKey: ['my-guilds'],
-  queryFn: async ({ signal }) => listOr((await getApiGuilds({ signal })).data.data),
+  queryFn: async ({ signal }) => readGuilds(await answerOf(getApiGuilds({ signal }))),
   staleTime: 30 * SECOND,
 });
 

@@ -1,3 +1,4 @@
+import { ACTIVITY_TYPES } from './presence.ts';
 import { settings } from './settings.ts';
 import { getToken } from './tokens.ts';
 
@@ -17,4 +18,41 @@ export async function acceptGuildInvite(code: string): Promise<{ target_url: str
     throw new Error(answer?.message || '邀请链接不可用');
   }
   return answer.data;
+}
+
+/** How long an invite link holds. */
+export const INVITE_EXPIRY_OPTIONS = [
+  { value: '1d', label: '1天' },
+  { value: '3d', label: '3天' },
+  { value: '7d', label: '7天' },
+  { value: 'permanent', label: '永久' },
+] as const;
+
+export interface InviteContact {
+  id: string;
+  avatar?: string;
+  name: string;
+  /** What the friend is doing, or whether they are there. */
+  secondary: string;
+  online: boolean;
+}
+
+interface InvitedFriend {
+  user_id?: number | string;
+  nickname?: string;
+  remark?: string;
+  avatar?: string;
+  online?: boolean;
+  activity?: { name?: string } | null;
+}
+
+export function toInviteContact({ user_id, nickname, remark, avatar, online, activity }: InvitedFriend): InviteContact {
+  const id = String(user_id ?? '');
+  return {
+    id,
+    avatar,
+    name: remark || nickname || id,
+    secondary: activity?.name ? `${ACTIVITY_TYPES.playing} ${activity.name}` : online ? '在线' : '离线',
+    online: online === true,
+  };
 }

@@ -25,6 +25,9 @@ export interface PresenceActivity {
 export const PRESENCE_STATUSES = { online: '在线', invisible: '隐身', away: '离开' } as const;
 export type PresenceStatus = keyof typeof PRESENCE_STATUSES;
 
+export const isPresenceOnline = (status: string | undefined) => status === 'online' || status === 'away';
+export const isPresenceAway = (status: string | undefined) => status === 'away';
+
 /** `undefined` until the desktop process has reported for the first time. */
 const currentActivity = createStore<PresenceActivity | null | undefined>(undefined);
 const detection = createStore<'detecting' | 'ready' | 'unavailable'>('detecting');
@@ -42,6 +45,12 @@ export function activityOf(given: unknown): PresenceActivity | null {
     ...(isText(detail) && { detail: detail.trim() }),
     ...(isText(icon) && { icon }),
   };
+}
+
+/** "正在玩", "正在听" or "正在看", to stand before the name. */
+export function activityVerb(activity: unknown): string | undefined {
+  const known = activityOf(activity);
+  return known ? ACTIVITY_TYPES[known.type] : undefined;
 }
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';

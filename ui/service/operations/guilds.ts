@@ -1,8 +1,24 @@
+import type { GuildMember, GuildRole } from '../guild.ts';
+import type { GuildPost, GuildPostBody, GuildPostComment, Likes } from '../guild-posts.ts';
 import { del, get, mutationOf, optionsOf, patch, post, put, queryKeyOf } from '../operation.ts';
+import type { NewScheduledTeam, ScheduledTeam } from '../scheduled-team.ts';
 import type { VoiceMember } from '../voice-member.ts';
 
+interface NewGuild {
+  name: string;
+  description: string;
+  type: 'public' | 'private';
+  game_id?: number;
+  avatar?: string;
+}
+
+type Page<T> = { list: T[]; total: number };
+type PageQuery = { page?: number; page_size?: number };
+type Absent = null | undefined;
+type LaunchedRoom = { id?: string; room_name?: string };
+
 export const getApiGuilds = get<unknown[]>()('/api/guilds');
-export const postApiGuilds = post<unknown, unknown>()('/api/guilds');
+export const postApiGuilds = post<string | undefined, NewGuild>()('/api/guilds');
 export const getApiGuildsDiscover = get<{ list?: unknown[] }>()('/api/guilds/discover');
 export const getApiGuildsSidBySid = get()('/api/guilds/sid/{sid}');
 export const getApiGuildsById = get()('/api/guilds/{id}');
@@ -58,8 +74,10 @@ export const postApiGuildsByIdJoin = post()('/api/guilds/{id}/join');
 export const postApiGuildsByIdLeave = post()('/api/guilds/{id}/leave');
 export const postApiGuildsByIdLevelBoost = post<unknown, unknown>()('/api/guilds/{id}/level/boost');
 export const postApiGuildsByIdLevelBoostMutation = mutationOf(postApiGuildsByIdLevelBoost);
-export const getApiGuildsByIdMembers = get()('/api/guilds/{id}/members');
-export const getApiGuildsByIdMembersCheck = get()('/api/guilds/{id}/members/check');
+export const getApiGuildsByIdMembers = get<Page<GuildMember> | Absent, PageQuery>()('/api/guilds/{id}/members');
+export const getApiGuildsByIdMembersCheck = get<{ is_member?: boolean; nickname?: string } | Absent>()(
+  '/api/guilds/{id}/members/check',
+);
 export const getApiGuildsByIdMembersCheckOptions = optionsOf(getApiGuildsByIdMembersCheck);
 export const getApiGuildsByIdMembersCheckQueryKey = queryKeyOf(getApiGuildsByIdMembersCheck);
 export const putApiGuildsByIdMembersByUid = put<unknown, unknown>()('/api/guilds/{id}/members/{uid}');
@@ -68,37 +86,53 @@ export const patchApiGuildsByIdMembersByUidMute = patch<unknown, unknown>()('/ap
 export const putApiGuildsByIdMembersByUidRoles = put<unknown, unknown>()('/api/guilds/{id}/members/{uid}/roles');
 export const getApiGuildsByIdNotificationSettings = get()('/api/guilds/{id}/notification-settings');
 export const putApiGuildsByIdNotificationSettings = put<unknown, unknown>()('/api/guilds/{id}/notification-settings');
-export const getApiGuildsByIdPosts = get()('/api/guilds/{id}/posts');
-export const postApiGuildsByIdPosts = post<unknown, unknown>()('/api/guilds/{id}/posts');
-export const getApiGuildsByIdPostsManage = get()('/api/guilds/{id}/posts/manage');
-export const putApiGuildsByIdPostsByPostId = put<unknown, unknown>()('/api/guilds/{id}/posts/{post_id}');
+export const getApiGuildsByIdPosts = get<GuildPost[] | Absent>()('/api/guilds/{id}/posts');
+export const postApiGuildsByIdPosts = post<GuildPost | Absent, GuildPostBody>()('/api/guilds/{id}/posts');
+export const getApiGuildsByIdPostsManage = get<GuildPost[] | Absent>()('/api/guilds/{id}/posts/manage');
+export const putApiGuildsByIdPostsByPostId = put<GuildPost | Absent, GuildPostBody>()(
+  '/api/guilds/{id}/posts/{post_id}',
+);
 export const deleteApiGuildsByIdPostsByPostId = del()('/api/guilds/{id}/posts/{post_id}');
-export const getApiGuildsByIdPostsByPostIdComments = get()('/api/guilds/{id}/posts/{post_id}/comments');
-export const postApiGuildsByIdPostsByPostIdComments = post<unknown, unknown>()(
+export const getApiGuildsByIdPostsByPostIdComments = get<(Likes & { comments: GuildPostComment[] }) | Absent>()(
   '/api/guilds/{id}/posts/{post_id}/comments',
 );
-export const putApiGuildsByIdPostsByPostIdCommentsByCommentIdLike = put<unknown, unknown>()(
+export const postApiGuildsByIdPostsByPostIdComments = post<GuildPostComment | Absent, { content: string }>()(
+  '/api/guilds/{id}/posts/{post_id}/comments',
+);
+export const putApiGuildsByIdPostsByPostIdCommentsByCommentIdLike = put<Likes | Absent, { liked: boolean }>()(
   '/api/guilds/{id}/posts/{post_id}/comments/{comment_id}/like',
 );
-export const putApiGuildsByIdPostsByPostIdLike = put<unknown, unknown>()('/api/guilds/{id}/posts/{post_id}/like');
-export const putApiGuildsByIdPostsByPostIdStatus = put<unknown, unknown>()('/api/guilds/{id}/posts/{post_id}/status');
-export const getApiGuildsByIdRoles = get()('/api/guilds/{id}/roles');
+export const putApiGuildsByIdPostsByPostIdLike = put<Likes | Absent, { liked: boolean }>()(
+  '/api/guilds/{id}/posts/{post_id}/like',
+);
+export const putApiGuildsByIdPostsByPostIdStatus = put<unknown, { status: number }>()(
+  '/api/guilds/{id}/posts/{post_id}/status',
+);
+export const getApiGuildsByIdRoles = get<GuildRole[] | Absent>()('/api/guilds/{id}/roles');
 export const postApiGuildsByIdRoles = post<unknown, unknown>()('/api/guilds/{id}/roles');
 export const putApiGuildsByIdRolesByRid = put<unknown, unknown>()('/api/guilds/{id}/roles/{rid}');
 export const deleteApiGuildsByIdRolesByRid = del()('/api/guilds/{id}/roles/{rid}');
 export const getApiGuildsByIdScheduledTeams = get()('/api/guilds/{id}/scheduled-teams');
-export const postApiGuildsByIdScheduledTeams = post<unknown, unknown>()('/api/guilds/{id}/scheduled-teams');
-export const getApiGuildsByIdScheduledTeamsByTeamId = get()('/api/guilds/{id}/scheduled-teams/{team_id}');
+export const postApiGuildsByIdScheduledTeams = post<ScheduledTeam | Absent, NewScheduledTeam>()(
+  '/api/guilds/{id}/scheduled-teams',
+);
+export const getApiGuildsByIdScheduledTeamsByTeamId = get<ScheduledTeam | Absent>()(
+  '/api/guilds/{id}/scheduled-teams/{team_id}',
+);
 export const postApiGuildsByIdScheduledTeamsByTeamIdCancel = post()(
   '/api/guilds/{id}/scheduled-teams/{team_id}/cancel',
 );
-export const postApiGuildsByIdScheduledTeamsByTeamIdEnter = post()('/api/guilds/{id}/scheduled-teams/{team_id}/enter');
+export const postApiGuildsByIdScheduledTeamsByTeamIdEnter = post<LaunchedRoom | Absent>()(
+  '/api/guilds/{id}/scheduled-teams/{team_id}/enter',
+);
 export const postApiGuildsByIdScheduledTeamsByTeamIdFinish = post()(
   '/api/guilds/{id}/scheduled-teams/{team_id}/finish',
 );
 export const postApiGuildsByIdScheduledTeamsByTeamIdJoin = post()('/api/guilds/{id}/scheduled-teams/{team_id}/join');
 export const deleteApiGuildsByIdScheduledTeamsByTeamIdJoin = del()('/api/guilds/{id}/scheduled-teams/{team_id}/join');
-export const postApiGuildsByIdScheduledTeamsByTeamIdStart = post()('/api/guilds/{id}/scheduled-teams/{team_id}/start');
+export const postApiGuildsByIdScheduledTeamsByTeamIdStart = post<LaunchedRoom | Absent>()(
+  '/api/guilds/{id}/scheduled-teams/{team_id}/start',
+);
 export const postApiGuildsByIdTransfer = post<unknown, unknown>()('/api/guilds/{id}/transfer');
 export const postApiGuildsByIdVoicePing = post()('/api/guilds/{id}/voice/ping');
 export const patchApiGuildsByIdVoiceState = patch<unknown, { self_mute: boolean; self_deaf: boolean }>()(
