@@ -18,6 +18,9 @@ import type { InviteRewardModalProps } from './app/invite-reward/invite-reward-m
 import type { SearchGuildModalProps } from './guilds/search-guild-modal.tsx';
 import { onDemand } from './kit/on-demand.tsx';
 import type { MessagesModalProps } from './messaging/messages-modal.tsx';
+import type { FriendProfileModalProps } from './messaging/people/friend-profile-modal.tsx';
+import type { ReportReasonModalProps } from './messaging/people/report-reason-modal.tsx';
+import type { UserPopupCardProps } from './messaging/people/user-popup-card.tsx';
 import type { SettingsModalProps } from './settings/settings-modal.tsx';
 
 type Screen<Props> = ComponentType<Props>;
@@ -27,6 +30,15 @@ export const SettingsModal: Screen<SettingsModalProps> = onDemand(
 );
 export const MessagesModal: Screen<MessagesModalProps> = onDemand(
   async () => (await import('./messaging/messages-modal.tsx')).MessagesModal,
+);
+export const UserPopupCard: Screen<UserPopupCardProps> = onDemand(
+  async () => (await import('./messaging/people/user-popup-card.tsx')).UserPopupCard,
+);
+export const FriendProfileModal: Screen<FriendProfileModalProps> = onDemand(
+  async () => (await import('./messaging/people/friend-profile-modal.tsx')).FriendProfileModal,
+);
+export const ReportReasonModal: Screen<ReportReasonModalProps> = onDemand(
+  async () => (await import('./messaging/people/report-reason-modal.tsx')).ReportReasonModal,
 );
 export const SearchGuildModal: Screen<SearchGuildModalProps> = onDemand(
   async () => (await import('./guilds/search-guild-modal.tsx')).SearchGuildModal,

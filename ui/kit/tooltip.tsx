@@ -1,17 +1,16 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
-import type { Side } from './place.ts';
+import type { Placement } from './place.ts';
 import { usePlace } from './use-place.ts';
 
-export interface TooltipProps {
+export interface TooltipProps extends Pick<Placement, 'side' | 'align'> {
   label: ReactNode;
-  side?: Side;
   /** One element, to which the label belongs. */
   children: ReactNode;
 }
 
 /** A small label beside its element, 300 ms after the pointer rests there or the keyboard reaches it. */
-export function Tooltip({ label, side = 'bottom', children }: TooltipProps) {
+export function Tooltip({ label, side = 'bottom', align = 'center', children }: TooltipProps) {
   const [target, setTarget] = useState<Element>();
   const [shown, setShown] = useState(false);
 
@@ -35,14 +34,14 @@ export function Tooltip({ label, side = 'bottom', children }: TooltipProps) {
       onBlur={hide}
     >
       {children}
-      {shown && target && label && <Bubble target={target} label={label} side={side} />}
+      {shown && target && label && <Bubble target={target} label={label} side={side} align={align} />}
     </span>
   );
 }
 
-function Bubble({ target, label, side }: { target: Element; label: ReactNode; side: Side }) {
+function Bubble({ target, label, side, align }: Omit<TooltipProps, 'children'> & { target: Element }) {
   const element = useRef<HTMLDivElement>(null);
-  usePlace(element, target, { side, align: 'center', gap: 8 });
+  usePlace(element, target, { side, align, gap: 8 });
   return createPortal(
     <div
       ref={element}

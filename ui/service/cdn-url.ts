@@ -2,6 +2,7 @@
 import { settings } from './settings.ts';
 
 export const DEFAULT_USER_AVATAR = '/images/default-avatar.png';
+export const DEFAULT_USER_COVER = '/images/home/user-popup-default-banner.svg';
 export const DEFAULT_GUILD_AVATAR = '/images/logo.webp';
 export const DEFAULT_GUILD_COVER = '/images/channel/default-guild-cover.webp';
 
@@ -15,6 +16,7 @@ export function cdnUrl(key: Key): string {
 const withDefault = (image: string) => (key: Key) => (key && key !== image ? cdnUrl(key) : image);
 
 export const avatarUrl = withDefault(DEFAULT_USER_AVATAR);
+export const userCoverUrl = withDefault(DEFAULT_USER_COVER);
 export const guildAvatarUrl = withDefault(DEFAULT_GUILD_AVATAR);
 export const guildCoverUrl = withDefault(DEFAULT_GUILD_COVER);
 

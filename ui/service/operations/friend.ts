@@ -1,6 +1,7 @@
+import type { Friend, UserSummary } from '../friend.ts';
 import { del, get, mutationOf, optionsOf, post, queryKeyOf } from '../operation.ts';
 
-export const getApiFriendBlacklist = get()('/api/friend/blacklist');
+export const getApiFriendBlacklist = get<UserSummary[]>()('/api/friend/blacklist');
 export const getApiFriendBlacklistOptions = optionsOf(getApiFriendBlacklist);
 export const getApiFriendBlacklistQueryKey = queryKeyOf(getApiFriendBlacklist);
 export const postApiFriendBlacklist = post<unknown, unknown>()('/api/friend/blacklist');
@@ -8,7 +9,7 @@ export const deleteApiFriendBlacklistByUserId = del()('/api/friend/blacklist/{us
 export const deleteApiFriendBlacklistByUserIdMutation = mutationOf(deleteApiFriendBlacklistByUserId);
 export const postApiFriendCheck = post<unknown, unknown>()('/api/friend/check');
 export const postApiFriendCheckMutation = mutationOf(postApiFriendCheck);
-export const getApiFriendList = get()('/api/friend/list');
+export const getApiFriendList = get<Friend[]>()('/api/friend/list');
 export const getApiFriendListOptions = optionsOf(getApiFriendList);
 export const getApiFriendListQueryKey = queryKeyOf(getApiFriendList);
 export const postApiFriendRequest = post<unknown, unknown>()('/api/friend/request');

@@ -1,4 +1,5 @@
 import type { CurrentUser } from '../current-user.ts';
+import type { UserNote } from '../friend.ts';
 import { del, get, mutationOf, optionsOf, post, put, queryKeyOf } from '../operation.ts';
 
 export const postApiUserAccountDeletion = post()('/api/user/account/deletion');
@@ -10,8 +11,8 @@ export const getApiUserInfoOptions = optionsOf(getApiUserInfo);
 export const getApiUserInfoQueryKey = queryKeyOf(getApiUserInfo);
 export const postApiUserInvite = post()('/api/user/invite');
 export const postApiUserInviteMutation = mutationOf(postApiUserInvite);
-export const getApiUserNotes = get()('/api/user/notes');
-export const putApiUserNotesByUserId = put<unknown, unknown>()('/api/user/notes/{user_id}');
+export const getApiUserNotes = get<UserNote[], { user_ids: number[] }>()('/api/user/notes');
+export const putApiUserNotesByUserId = put<unknown, { note: string }>()('/api/user/notes/{user_id}');
 export const putApiUserPassword = put<unknown, unknown>()('/api/user/password');
 export const putApiUserPhone = put<unknown, unknown>()('/api/user/phone');
 export const putApiUserProfile = put<unknown, unknown>()('/api/user/profile');

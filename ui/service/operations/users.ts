@@ -1,7 +1,10 @@
+import type { AvatarFrame } from '../avatar-frames.ts';
 import { del, get, post, put } from '../operation.ts';
 import type { PresenceActivity, PresenceStatus } from '../presence.ts';
 
-export const getApiUsersAvatarFrames = get()('/api/users/avatar-frames', { open: true });
+export const getApiUsersAvatarFrames = get<AvatarFrame[], { user_ids: number[] }>()('/api/users/avatar-frames', {
+  open: true,
+});
 export const postApiUsersPresence = post()('/api/users/presence');
 export const getApiUsersPresenceActivity = get()('/api/users/presence/activity');
 export const putApiUsersPresenceActivity = put<unknown, PresenceActivity>()('/api/users/presence/activity');

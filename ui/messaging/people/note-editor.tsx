@@ -1,0 +1,95 @@
+// Writing a private note, in a profile or in a menu.
+import { useEffect, useRef, useState } from 'react';
+import { useBusy } from '../../kit/busy.ts';
+import { Field } from '../../kit/field.tsx';
+import {
+  countFriendNoteCharacters,
+  FRIEND_NOTE_MAX_LENGTH,
+  getFriendNoteValidationError,
+  limitFriendNoteCharacters,
+} from './friend-note.ts';
+
+export interface NoteEditor {
+  editing: boolean;
+  /** The note, until somebody types. */
+  text: string;
+  saving: boolean;
+  error?: string;
+  open: () => void;
+  change: (text: string) => void;
+  cancel: () => void;
+  save: () => void;
+}
+
+/** `const editor = useNoteEditor(note, (text) => updateFriendNote(userId, text));` */
+export function useNoteEditor(note: string, keep: (text: string) => unknown): NoteEditor {
+  const [editing, setEditing] = useState(false);
+  const [typed, setTyped] = useState<string>();
+  const [error, setError] = useState<string>();
+  const text = typed ?? note;
+
+  const show = (open: boolean) => {
+    setEditing(open);
+    setTyped(undefined);
+    setError(undefined);
+  };
+  const [save, saving] = useBusy(async () => {
+    const wanted = text.trim();
+    const refusal = getFriendNoteValidationError(wanted);
+    setError(refusal);
+    if (refusal) return;
+    try {
+      await keep(wanted);
+      show(false);
+    } catch (failure) {
+      console.error('[FriendProfileModal] 更新备注失败:', failure);
+      setError('备注保存失败，请稍后重试');
+    }
+  });
+  const change = (next: string) => {
+    setTyped(next);
+    setError(undefined);
+  };
+  return { editing, text, saving, error, open: () => show(true), change, cancel: () => show(false), save };
+}
+
+/** Enter saves, Escape cancels. */
+export function NoteField({ editor, className }: { editor: NoteEditor; className?: string }) {
+  const { text, saving, error, change, cancel, save } = editor;
+  const input = useRef<HTMLInputElement>(null);
+  const composing = useRef(false);
+  useEffect(() => {
+    if (!saving) input.current?.focus();
+  }, [saving]);
+  return (
+    <Field
+      ref={input}
+      aria-label="私人备注"
+      placeholder="输入备注"
+      value={text}
+      disabled={saving}
+      error={error}
+      className={className}
+      // The letters of a Chinese word that is still being composed don't count.
+      onChange={(next) => change(composing.current ? next : limitFriendNoteCharacters(next))}
+      onCompositionStart={() => {
+        composing.current = true;
+      }}
+      onCompositionEnd={({ currentTarget }) => {
+        composing.current = false;
+        change(limitFriendNoteCharacters(currentTarget.value));
+      }}
+      onKeyDown={(event) => {
+        if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
+        event.preventDefault();
+        if (event.key === 'Enter') save();
+        else cancel();
+      }}
+      end={
+        <span className="text-hint text-faint tabular-nums">
+          {countFriendNoteCharacters(text)}/{FRIEND_NOTE_MAX_LENGTH}
+        </span>
+      }
+    />
+  );
+}

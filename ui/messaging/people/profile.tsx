@@ -1,0 +1,60 @@
+// What the small card and the profile dialog have in common.
+import type { ReactNode } from 'react';
+import { IconButton, type IconButtonProps } from '../../kit/icon-button.tsx';
+import { ActivityIcon } from '../../service/activity.tsx';
+import { userCoverUrl } from '../../service/cdn-url.ts';
+import type { UserCardProfile } from '../../service/friend.ts';
+
+/** The banner, with what lies on its upper right corner. */
+export function Cover({ cover, className, children }: { cover?: string; className: string; children?: ReactNode }) {
+  return (
+    <header className={`relative shrink-0 ${className}`}>
+      <img src={userCoverUrl(cover?.trim())} alt="" draggable={false} className="size-full object-cover" />
+      <div className="absolute top-3 right-3 flex items-center gap-2">{children}</div>
+    </header>
+  );
+}
+
+/** A button that can be seen on any picture. */
+export const CoverButton = (button: IconButtonProps) => (
+  <IconButton tip={false} {...button} className="rounded-full bg-black/45 text-white enabled:hover:bg-black/65" />
+);
+
+export function ProfileSection({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <section>
+      <h3 className="mb-1.5 text-hint text-faint">{title}</h3>
+      {children}
+    </section>
+  );
+}
+
+const headings = { playing: '正在玩游戏', listening: '正在听音乐', watching: '正在看视频' };
+
+export function Activity({ friend }: { friend: UserCardProfile }) {
+  const { playing: name, activityType: type = 'playing', gameIcon: icon, gamePlayTime: detail } = friend;
+  if (!name) return null;
+  return (
+    <ProfileSection title={headings[type]}>
+      <div className="flex items-center gap-3 rounded-m bg-page p-2.5">
+        <span className="grid size-11 shrink-0 place-items-center rounded-s bg-hover text-muted">
+          <ActivityIcon activity={{ type, name, icon }} />
+        </span>
+        <div className="min-w-0">
+          <p className="truncate font-medium">{name}</p>
+          <p className="truncate text-hint text-muted">
+            {detail || (type === 'listening' ? '正在听中' : '正在游玩中')}
+          </p>
+        </div>
+      </div>
+    </ProfileSection>
+  );
+}
+
+export const Bio = ({ text }: { text?: string }) => (
+  <ProfileSection title="个人简介">
+    <p className={`break-words whitespace-pre-wrap select-text ${text ? '' : 'text-muted'}`}>
+      {text || '这个人很懒，什么都没写'}
+    </p>
+  </ProfileSection>
+);

@@ -1,0 +1,27 @@
+// The private notes that the signed-in user keeps on others.
+import type { UserNote } from '../../service/friend.ts';
+import { getApiUserNotes, putApiUserNotesByUserId } from '../../service/operations/user.ts';
+import { positiveId } from '../../service/positive-id.ts';
+
+/** User ids and what is noted on them. An empty note is one too: it hides the remark. */
+export type UserNotes = Readonly<Record<string, string>>;
+
+type UserId = string | number;
+
+/** Of the first hundred; the others have none. */
+export async function getUserNotes(userIds: readonly UserId[]): Promise<UserNotes> {
+  const user_ids = [...new Set(userIds.flatMap((id) => positiveId(id) ?? []))].slice(0, 100);
+  if (user_ids.length === 0) return {};
+  const { data } = await getApiUserNotes({ query: { user_ids } });
+  const notes: UserNote[] = data.data ?? [];
+  return Object.fromEntries(notes.map(({ target_user_id, note }) => [target_user_id, note ?? '']));
+}
+
+export async function updateFriendNote(userId: UserId, note: string): Promise<void> {
+  await putApiUserNotesByUserId({ path: { user_id: userId }, body: { note } });
+}
+
+export const hasUserNote = (notes: UserNotes, userId: UserId): boolean => Object.hasOwn(notes, userId);
+
+export const resolveUserNote = (notes: UserNotes, userId: UserId, fallback = ''): string =>
+  (hasUserNote(notes, userId) ? notes[userId] : undefined) ?? fallback;

@@ -1,0 +1,70 @@
+import { Button } from '../../kit/button.tsx';
+import { ChatIcon, CloseIcon } from '../../kit/icons.ts';
+import type { UserCardProfile } from '../../service/friend.ts';
+import { UserAvatar } from '../../service/user-avatar.tsx';
+import { type AnchorRect, PersonCard } from './person-card.tsx';
+import { Activity, Bio, Cover, CoverButton } from './profile.tsx';
+
+export interface UserPopupCardProps {
+  open: boolean;
+  onClose: () => void;
+  friend: UserCardProfile | null | undefined;
+  /** `event.currentTarget.getBoundingClientRect()` */
+  anchorRect: AnchorRect | null | undefined;
+  placement?: 'left' | 'right';
+  /** Runs after the card has closed: it leads to the whole profile. */
+  onAvatarClick?: () => void;
+  /** Without it there is no button for a message. */
+  onMessage?: () => void;
+}
+
+/** `<UserPopupCard open={open} onClose={close} friend={friendCard(friend)} anchorRect={rect} placement="right" />` */
+export function UserPopupCard(card: UserPopupCardProps) {
+  const { open, onClose, friend, anchorRect, placement, onAvatarClick, onMessage } = card;
+  if (!open || !friend || !anchorRect) return null;
+  const uid = friend.uid || friend.id;
+  return (
+    <PersonCard
+      label={friend.name}
+      onClose={onClose}
+      anchorRect={anchorRect}
+      placement={placement}
+      height={friend.playing ? 500 : 380}
+    >
+      <Cover cover={friend.cover} className="h-28">
+        <CoverButton label="关闭" onClick={onClose}>
+          <CloseIcon />
+        </CoverButton>
+      </Cover>
+      <div className="relative -mt-9 px-5">
+        <button
+          type="button"
+          onClick={() => {
+            onClose();
+            onAvatarClick?.();
+          }}
+          className="block rounded-full ring-4 ring-raised"
+        >
+          <UserAvatar userId={friend.id} avatar={friend.avatar} alt={friend.name} className="size-18" />
+        </button>
+        <h2 className="mt-2 truncate text-title font-semibold select-text">{friend.name}</h2>
+        <p className="flex gap-3 text-hint text-muted select-text">
+          {uid && <span>UID: {uid}</span>}
+          {friend.ipLocation && <span>IP属地: {friend.ipLocation}</span>}
+        </p>
+      </div>
+      <div className="grid min-h-0 grow content-start gap-4 overflow-y-auto px-5 py-4">
+        <Activity friend={friend} />
+        <Bio text={friend.bio} />
+      </div>
+      {onMessage && (
+        <footer className="px-5 pb-5">
+          <Button look="primary" onClick={onMessage} className="w-full">
+            <ChatIcon />
+            私信
+          </Button>
+        </footer>
+      )}
+    </PersonCard>
+  );
+}
