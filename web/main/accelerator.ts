@@ -31,7 +31,7 @@ function stopHeartbeat(): void {
   console.log('[Acc] 加速心跳已停止');
 }
 
-async function sendHeartbeat(): Promise<void> {
+async function sendAccHeartbeat(): Promise<void> {
   const session = client.getSessionID();
   if (!accessToken || !session) return;
   try {
@@ -121,8 +121,8 @@ export function registerAccelerator(): void {
     client.setSession(sessionId, userToken, serverId);
     if (heartbeat) return;
     console.log('[Acc] 加速心跳已启动（3min 间隔，与后端加速会话同生命周期）');
-    heartbeat = setInterval(sendHeartbeat, HEARTBEAT_MS);
-    void sendHeartbeat();
+    heartbeat = setInterval(sendAccHeartbeat, HEARTBEAT_MS);
+    void sendAccHeartbeat();
   });
   answer(acc.STOP, async () => {
     const result = await client.stop();
@@ -149,7 +149,7 @@ export function registerAccelerator(): void {
   moments.on('resume', async () => {
     if (heartbeat) {
       console.log('[Acc] 系统唤醒，补发加速心跳');
-      void sendHeartbeat();
+      void sendAccHeartbeat();
     }
     await client.refreshRuntimeStatus();
     pushStatus({ force: true });

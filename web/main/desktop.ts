@@ -1,4 +1,4 @@
-import { app } from 'electron';
+import { app, Menu } from 'electron';
 import { registerAccelerator } from './accelerator.ts';
 import { registerChat } from './chat-window.ts';
 import { createLoginWindow } from './login-window.ts';
@@ -58,6 +58,8 @@ function openFirstWindows(): void {
       console.error('[main] Dock 图标设置失败:', error);
     }
   }
+  // The usual menu's shortcuts would reload a page amid a call; on a Mac copying and pasting need it.
+  if (app.isPackaged && !shell.isMac) Menu.setApplicationMenu(null);
   app.setAsDefaultProtocolClient('zovo');
   createSplash();
   createLoginWindow();

@@ -8,7 +8,8 @@ function accepted(
   event: IpcMainEvent | IpcMainInvokeEvent,
   args: unknown[],
 ): boolean {
-  const ours = event.senderFrame?.url.startsWith('app://') ?? false;
+  // A page that is just leaving has no frame any more.
+  const ours = event.senderFrame?.url.startsWith('app://') ?? true;
   if (ours && accepts(args)) return true;
   console.warn('[main] 拒绝页面消息:', name);
   return false;
