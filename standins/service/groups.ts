@@ -1,5 +1,6 @@
 // Every group of operations of the service; each module adds its own paths.
 import chat from '../chat/service.ts';
+import voiceCloud from '../voice/service.ts';
 import type { Group } from './api.ts';
 import accelerator from './groups/accelerator.ts';
 import account from './groups/account.ts';
@@ -47,5 +48,6 @@ export const groups: Group[] = [
   teams,
   universities,
   voice,
+  voiceCloud,
   wechatPages,
 ];

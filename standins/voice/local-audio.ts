@@ -1,0 +1,85 @@
+import { ERROR_CODE, RtcError } from './failure.ts';
+
+export interface LocalAudioConfig {
+  mute?: boolean | 'microphone';
+  option?: { microphoneId?: string; captureVolume?: number };
+}
+
+/** The loudness of the samples that pass a node, 0 to 100. */
+const meter = (node: AudioNode) => {
+  const analyser = new AnalyserNode(node.context, { fftSize: 2048 });
+  node.connect(analyser);
+  const samples = new Float32Array(analyser.fftSize);
+  return () => {
+    analyser.getFloatTimeDomainData(samples);
+    return Math.round(100 * Math.max(...samples.map(Math.abs)));
+  };
+};
+
+/** Microphone, music and the sound of a shared screen meet here and leave as one track. */
+export class LocalAudio {
+  readonly #context = new AudioContext();
+  readonly #voice = new GainNode(this.#context);
+  readonly #all = new GainNode(this.#context);
+  readonly #out = new MediaStreamAudioDestinationNode(this.#context);
+  readonly #music = new Map<string, AudioNode>();
+  readonly level: () => number;
+  #microphone?: { source: AudioNode; stream: MediaStream };
+  #muted: boolean | 'microphone' = false;
+  #volume = 100;
+
+  constructor() {
+    this.#voice.connect(this.#all).connect(this.#out);
+    this.level = meter(this.#all);
+  }
+
+  get track(): MediaStreamTrack {
+    return this.#out.stream.getAudioTracks()[0] as MediaStreamTrack;
+  }
+
+  /** Whether others have something to hear: a muted microphone without music counts as none. */
+  get audible(): boolean {
+    return this.#muted !== true && (!this.#muted || this.#music.size > 0);
+  }
+
+  async update({ mute = this.#muted, option = {} }: LocalAudioConfig): Promise<void> {
+    const { microphoneId, captureVolume = this.#volume } = option;
+    if (!this.#microphone || microphoneId) await this.#capture(microphoneId);
+    this.#muted = mute;
+    this.#volume = captureVolume;
+    this.#voice.gain.value = mute ? 0 : captureVolume / 100;
+    this.#all.gain.value = mute === true ? 0 : 1;
+  }
+
+  async #capture(deviceId?: string): Promise<void> {
+    const audio = deviceId && deviceId !== 'default' ? { deviceId: { exact: deviceId } } : true;
+    const stream = await navigator.mediaDevices.getUserMedia({ audio }).catch((error) => {
+      throw new RtcError(ERROR_CODE.DEVICE_ERROR, String(error));
+    });
+    this.#release();
+    const source = new MediaStreamAudioSourceNode(this.#context, { mediaStream: stream });
+    source.connect(this.#voice);
+    this.#microphone = { source, stream };
+  }
+
+  #release(): void {
+    this.#microphone?.source.disconnect();
+    for (const track of this.#microphone?.stream.getTracks() ?? []) track.stop();
+  }
+
+  addMusic(id: string, track: MediaStreamTrack): void {
+    const source = new MediaStreamAudioSourceNode(this.#context, { mediaStream: new MediaStream([track]) });
+    source.connect(this.#all);
+    this.#music.set(id, source);
+  }
+
+  removeMusic(id: string): void {
+    this.#music.get(id)?.disconnect();
+    this.#music.delete(id);
+  }
+
+  stop(): void {
+    this.#release();
+    void this.#context.close();
+  }
+}

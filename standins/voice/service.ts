@@ -1,0 +1,84 @@
+// The service's half of the voice cloud: rooms in which pages find each other and then talk without it.
+import type { WebSocket } from 'ws';
+import { group } from '../service/api.ts';
+import { text } from '../service/fields.ts';
+import { readToken } from '../service/tokens.ts';
+import { type FromPage, type Other, PATH, type ToPage } from './protocol.ts';
+
+interface Guest extends Other {
+  roomId: number;
+  socket: WebSocket;
+}
+
+/** The cloud's codes for a signature that isn't the user's, and for one that has run out. */
+const INVALID = 70052;
+const EXPIRED = 70001;
+
+export default group((api, _world, sockets) => {
+  const guests = new Map<number, Guest>();
+  let lastId = 0;
+
+  const tell = ({ socket }: Pick<Guest, 'socket'>, message: ToPage) => socket.send(JSON.stringify(message));
+  const othersOf = (guest: Guest) =>
+    [...guests.values()].filter((one) => one.roomId === guest.roomId && one.id !== guest.id);
+  const plain = ({ id, userId, published }: Guest): Other => ({ id, userId, published });
+
+  const leave = (guest: Guest) => {
+    if (guests.delete(guest.id)) for (const other of othersOf(guest)) tell(other, { kind: 'left', id: guest.id });
+  };
+
+  const enter = (socket: WebSocket, { userId, userSig, roomId }: Extract<FromPage, { kind: 'enter' }>) => {
+    const claims = readToken(userSig);
+    if (claims?.use !== 'signature' || String(claims.user_id) !== userId || claims.expired) {
+      tell({ socket }, { kind: 'refused', extraCode: claims?.expired ? EXPIRED : INVALID });
+      return undefined;
+    }
+    const guest: Guest = { id: ++lastId, userId, roomId, published: { audio: false, screen: false }, socket };
+    // The same user a second time: the first has to go.
+    for (const other of othersOf(guest).filter((one) => one.userId === userId)) {
+      leave(other);
+      tell(other, { kind: 'kicked' });
+    }
+    guests.set(guest.id, guest);
+    const others = othersOf(guest);
+    tell(guest, { kind: 'welcome', others: others.map(plain) });
+    for (const other of others) tell(other, { kind: 'entered', other: plain(guest) });
+    return guest;
+  };
+
+  sockets.on(PATH, (socket) => {
+    let guest: Guest | undefined;
+    socket.on('message', (data) => {
+      const message = JSON.parse(String(data)) as FromPage;
+      if (message.kind === 'enter') guest ??= enter(socket, message);
+      if (!guest || !guests.has(guest.id)) return;
+      if (message.kind === 'signal') {
+        const to = guests.get(message.to);
+        if (to) tell(to, { kind: 'signal', from: guest.id, signal: message.signal });
+      }
+      if (message.kind === 'publish') {
+        guest.published = message.published;
+        for (const other of othersOf(guest)) {
+          tell(other, { kind: 'published', id: guest.id, published: message.published });
+        }
+      }
+      if (message.kind === 'command') {
+        const { cmdId, text } = message;
+        for (const other of othersOf(guest)) tell(other, { kind: 'command', userId: guest.userId, cmdId, text });
+      }
+    });
+    socket.on('close', () => guest && leave(guest));
+  });
+
+  /** `{ who, happens }`: a user's connection is "cut", their credentials "expired", or they are "kicked". */
+  api.open.post('/standin/voice', ({ body }) => {
+    for (const guest of [...guests.values()].filter(({ userId }) => userId === text(body.who))) {
+      if (body.happens === 'cut') guest.socket.terminate();
+      if (body.happens === 'expired') tell(guest, { kind: 'expired' });
+      if (body.happens === 'kicked') {
+        leave(guest);
+        tell(guest, { kind: 'kicked' });
+      }
+    }
+  });
+});
