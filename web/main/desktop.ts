@@ -1,6 +1,7 @@
 import { app, Menu } from 'electron';
 import { registerAccelerator } from './accelerator.ts';
 import { registerChat } from './chat-window.ts';
+import { registerGameScanner } from './games/game-scanner.ts';
 import { createLoginWindow } from './login-window.ts';
 import { registerStartup } from './main-window.ts';
 import { registerActivation, registerNavigation } from './navigation.ts';
@@ -30,6 +31,7 @@ const modules = [
   registerWindowControls,
   registerChat,
   registerAccelerator,
+  registerGameScanner,
   registerPower,
   registerSystemSettings,
 ];
