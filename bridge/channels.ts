@@ -85,6 +85,8 @@ export const IpcChannels = {
     ),
     ALREADY_LOGGED_IN: send('auth:already-logged-in'),
     CONSUME_PENDING_TOKENS: request<HandedTokens | null>('auth:consume-pending-tokens'),
+    /** Stops acceleration while its session can still be settled. False: it runs on, and nobody may sign out. */
+    PREPARE_LOGOUT: request<boolean>('auth:prepare-logout'),
     LOGOUT: send('auth:logout'),
     SYNC_TOKEN: send<[token: string]>('auth:sync-token', text),
   },
@@ -296,6 +298,7 @@ export const bridgeObjects = {
     loginSuccess: packed(auth.LOGIN_SUCCESS, (tokens?: HandedTokens | null) => tokens ?? null),
     alreadyLoggedIn: auth.ALREADY_LOGGED_IN,
     showWindow: auth.SHOW_WINDOW,
+    prepareLogout: auth.PREPARE_LOGOUT,
     logout: auth.LOGOUT,
     consumePendingTokens: auth.CONSUME_PENDING_TOKENS,
     syncAuthToken: auth.SYNC_TOKEN,

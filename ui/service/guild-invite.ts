@@ -1,3 +1,4 @@
+import { type Friend, friendName } from './friend.ts';
 import { ACTIVITY_TYPES } from './presence.ts';
 import { settings } from './settings.ts';
 import { getToken } from './tokens.ts';
@@ -37,22 +38,13 @@ export interface InviteContact {
   online: boolean;
 }
 
-interface InvitedFriend {
-  user_id?: number | string;
-  nickname?: string;
-  remark?: string;
-  avatar?: string;
-  online?: boolean;
-  activity?: { name?: string } | null;
-}
-
-export function toInviteContact({ user_id, nickname, remark, avatar, online, activity }: InvitedFriend): InviteContact {
-  const id = String(user_id ?? '');
+export function toInviteContact(friend: Friend): InviteContact {
+  const { user_id, avatar, online = false, activity } = friend;
   return {
-    id,
+    id: String(user_id ?? ''),
     avatar,
-    name: remark || nickname || id,
+    name: friendName(friend),
     secondary: activity?.name ? `${ACTIVITY_TYPES.playing} ${activity.name}` : online ? '在线' : '离线',
-    online: online === true,
+    online,
   };
 }

@@ -86,10 +86,13 @@ test.each([
     { id: '5', name: '飞哥', secondary: '在线' },
   ],
   [
-    { user_id: 5, activity: { name: '晴天' } },
+    { user_id: 5, activity: { type: 'listening' as const, name: '晴天' } },
     { name: '5', secondary: '正在玩 晴天', online: false },
   ],
-  [{ nickname: '小满' }, { id: '', name: '小满', secondary: '离线' }],
+  [
+    { user_id: 6, nickname: '小满' },
+    { id: '6', name: '小满', secondary: '离线' },
+  ],
 ])('a friend to invite: %j', (friend, contact) => {
   expect(toInviteContact(friend)).toMatchObject(contact);
 });

@@ -101,7 +101,8 @@ test('while acceleration can not be stopped nobody quits or signs out', async ()
   await pass(100);
   say('main', 'auth:logout');
   await pass(100);
-  expect(errorBoxes()).toEqual(['停止加速失败', '停止加速失败']);
+  expect(await say('main', 'auth:prepare-logout')).toBe(false);
+  expect(errorBoxes()).toEqual(Array(3).fill('停止加速失败'));
   expect(windows.main?.isVisible()).toBe(true);
 });
 

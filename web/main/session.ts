@@ -23,6 +23,7 @@ export function registerSession(): void {
     shell.pendingTokens = null;
     return tokens;
   });
+  answer(auth.PREPARE_LOGOUT, maySignOut);
   listen(auth.LOGOUT, signOut);
 }
 
@@ -39,11 +40,14 @@ function revealLoginWindow(reason: string): void {
   else wakeWindow(login, reason);
 }
 
+async function maySignOut(): Promise<boolean> {
+  const stopped = await stopAccelerationForExit();
+  if (!stopped) dialog.showErrorBox('停止加速失败', '当前加速器未能停止，请先停止加速后再退出登录。');
+  return stopped;
+}
+
 async function signOut(): Promise<void> {
-  if (!(await stopAccelerationForExit())) {
-    dialog.showErrorBox('停止加速失败', '当前加速器未能停止，请先停止加速后再退出登录。');
-    return;
-  }
+  if (!(await maySignOut())) return;
   shell.pendingTokens = null;
   moments.emit('signed-out');
   if (shell.windows.login) revealLoginWindow('auth:logout');

@@ -1,0 +1,41 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest';
+import { signOut } from './sign-out.ts';
+import { hasToken, setTokens } from './tokens.ts';
+
+afterEach(() => vi.unstubAllGlobals());
+
+interface Around {
+  stopped?: boolean;
+  status?: number;
+}
+
+test.each<[string, Around, { regardless?: true }, unknown, string]>([
+  ['tells everybody while the session still holds', {}, {}, true, 'accelerator, voice, service, login page'],
+  ['stays while acceleration runs on', { stopped: false }, {}, false, 'accelerator'],
+  ['stays when the service refuses', { status: 500 }, {}, 'failed', 'accelerator, voice, service'],
+  [
+    'goes all the same when asked to',
+    { status: 500 },
+    { regardless: true },
+    true,
+    'accelerator, voice, service, login page',
+  ],
+])('signing out %s', async (_, { stopped = true, status = 200 }, options, result, expected) => {
+  const told: string[] = [];
+  const tell = <T>(whom: string, answer: T) => {
+    told.push(whom + (hasToken() ? '' : ' without a token'));
+    return answer;
+  };
+  vi.stubGlobal('fetch', async () => tell('service', Response.json({ code: 0 }, { status })));
+  vi.stubGlobal('auth', {
+    syncAuthToken: () => {},
+    prepareLogout: async () => tell('accelerator', stopped),
+    logout: () => told.push('login page'),
+  });
+  setTokens('access', 'refresh');
+  const leaveVoice = () => tell('voice', Promise.reject(new Error('离开失败')));
+  expect(await signOut({ leaveVoice, ...options }).catch(() => 'failed')).toBe(result);
+  expect(told.join(', ')).toBe(expected);
+  expect(hasToken()).toBe(result !== true);
+});
