@@ -50,10 +50,14 @@ async function end(): Promise<void> {
 /** Unless the user chose to stay signed in, the session ends with the application. A page that hangs isn't waited for. */
 async function quitTimeLogout({ webContents }: BrowserWindow): Promise<void> {
   const signOut = async () => {
-    const { stays, token } = await webContents.executeJavaScript(`({
-      stays: localStorage.getItem('zovo_auto_login') === '1',
-      token: sessionStorage.getItem('zovo_access_token') || localStorage.getItem('zovo_access_token'),
-    })`);
+    // The voice channel comes first: afterwards nobody is signed in who could leave it.
+    const { stays, token } = await webContents.executeJavaScript(`(async () => {
+      await globalThis.leaveVoiceAtQuit?.();
+      return {
+        stays: localStorage.getItem('zovo_auto_login') === '1',
+        token: sessionStorage.getItem('zovo_access_token') || localStorage.getItem('zovo_access_token'),
+      };
+    })()`);
     if (stays) return;
     if (token) {
       await postToService('/api/auth/logout', token, LOGOUT_CALL_LIMIT_MS).catch((error) =>
