@@ -15,6 +15,8 @@
  */
 import type { ComponentType } from 'react';
 import type { InviteRewardModalProps } from './app/invite-reward/invite-reward-modal.tsx';
+import type { BackpackModalProps } from './energy/backpack-modal.tsx';
+import type { EnergySupplyOverlayProps } from './energy/energy-supply-overlay.tsx';
 import type { SearchGuildModalProps } from './guilds/search-guild-modal.tsx';
 import { onDemand } from './kit/on-demand.tsx';
 import type { MessagesModalProps } from './messaging/messages-modal.tsx';
@@ -45,4 +47,10 @@ export const SearchGuildModal: Screen<SearchGuildModalProps> = onDemand(
 );
 export const InviteRewardModal: Screen<InviteRewardModalProps> = onDemand(
   async () => (await import('./app/invite-reward/invite-reward-modal.tsx')).InviteRewardModal,
+);
+export const EnergySupplyOverlay: Screen<EnergySupplyOverlayProps> = onDemand(
+  async () => (await import('./energy/energy-supply-overlay.tsx')).EnergySupplyOverlay,
+);
+export const BackpackModal: Screen<BackpackModalProps> = onDemand(
+  async () => (await import('./energy/backpack-modal.tsx')).BackpackModal,
 );
