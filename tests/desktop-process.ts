@@ -1,6 +1,6 @@
 // The desktop process alone, for tests of what it decides: its windows load at once and show nothing, the test speaks
 // for their pages, and time is vitest's (vi.useFakeTimers).
-import { expect, vi } from 'vitest';
+import { expect, onTestFinished, vi } from 'vitest';
 import type { BrowserWindow } from '../standins/electron/electron.ts';
 import type { WindowKind } from '../web/main/shell.ts';
 
@@ -11,6 +11,7 @@ export async function startDesktopProcess({ isWindows = false } = {}) {
   vi.resetModules();
   const electron = await import('../standins/electron/electron.ts');
   electron.standin.settings.pages = false;
+  onTestFinished(electron.standin.close);
   const { startDesktop } = await import('../web/main/desktop.ts');
   const { shell } = await import('../web/main/shell.ts');
   startDesktop({ isWindows, isMac: false });

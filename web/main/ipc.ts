@@ -1,6 +1,6 @@
 import { type BrowserWindow, type IpcMainEvent, type IpcMainInvokeEvent, ipcMain } from 'electron';
 import type { AnswerOf, ArgsOf, Event, Request, Send } from '../../bridge/channels.ts';
-import { shell } from './shell.ts';
+import { shell, type WindowKind } from './shell.ts';
 
 /** Only our own pages are heard, and only with the arguments that the channel's table names. */
 function accepted(
@@ -43,5 +43,6 @@ export function sendTo<Payload>(
   if (window && !window.isDestroyed()) window.webContents.send(channel.name, ...payload);
 }
 
-export const isMainWindow = ({ sender }: IpcMainEvent | IpcMainInvokeEvent): boolean =>
-  sender === shell.windows.main?.webContents;
+/** Some channels obey one window's page only. */
+export const isFrom = (kind: WindowKind, { sender }: IpcMainEvent): boolean =>
+  sender === shell.windows[kind]?.webContents;

@@ -1,7 +1,7 @@
 import type { BrowserWindow } from 'electron';
 import { IpcChannels } from '../../bridge/channels.ts';
 import type { ResumeReason } from '../../bridge/payloads.ts';
-import { isMainWindow, listen, sendTo } from './ipc.ts';
+import { isFrom, listen, sendTo } from './ipc.ts';
 import { loadPage } from './page-window.ts';
 import { createPersistentWindow } from './persistent-window.ts';
 import { keepWindow, moments, shell } from './shell.ts';
@@ -16,7 +16,7 @@ let pageStarted = () => {};
 
 export function registerStartup(): void {
   listen(IpcChannels.startup.READY, (event) => {
-    if (isMainWindow(event)) pageStarted();
+    if (isFrom('main', event)) pageStarted();
   });
 }
 
