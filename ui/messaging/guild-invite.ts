@@ -40,11 +40,7 @@ export const buildInviteLink = (code: string) => `${settings.SERVICE_BASE_URL}/i
 /** The code of a text that is an invite link and nothing else. */
 export function extractGuildInviteCode(text: string): string | undefined {
   // The rich-text editor escapes the colon: "https\://".
-  const link = text
-    .trim()
-    .replace(/^(https?)\\:\/\//i, '$1://')
-    .toLowerCase();
-  const [, host, code] = /^https?:\/\/([^/]+)\/i\/([a-z0-9]{6})\/?$/.exec(link) ?? [];
+  const [, host, code] = /^https?\\?:\/\/([^/]+)\/i\/([a-z0-9]{6})\/?$/.exec(text.trim().toLowerCase()) ?? [];
   return code && host === new URL(settings.SERVICE_BASE_URL).host ? code : undefined;
 }
 
