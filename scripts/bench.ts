@@ -1,7 +1,7 @@
 // Measures how fast and light the application is on this machine, on the stand-ins, and shows each figure beside its aim.
 // npm run bench [NAME...] runs only those of scripts/bench/ that are named.
+import { fork } from 'node:child_process';
 import { readdirSync } from 'node:fs';
-import { pathToFileURL } from 'node:url';
 import { build as bundle } from 'rolldown';
 import type { Figure } from './bench/figure.ts';
 import { build } from './builds.ts';
@@ -15,26 +15,41 @@ await prepareSystem()
 const wanted = process.argv.slice(2);
 const names = readdirSync('scripts/bench')
   .map((file) => file.replace(/\.ts$/, ''))
-  .filter((name) => name !== 'figure' && (wanted.length === 0 || wanted.includes(name)));
+  .filter((name) => !['figure', 'application'].includes(name) && (wanted.length === 0 || wanted.includes(name)));
 
 const show = ({ name, value, unit, aim }: Figure) => {
   const number = (n: number) => Number(n.toPrecision(3)).toLocaleString('zh-CN');
   console.log(`${value <= aim ? '✓' : '!'} ${name}: ${number(value)} ${unit} (目标 ≤ ${number(aim)} ${unit})`);
 };
 
+/** In a process of its own: a measurement may start the whole application. */
+const measure = (file: string) =>
+  new Promise<Figure[]>((resolve, reject) => {
+    // What the application logs is no figure.
+    const child = fork(file, { execArgv: ['--enable-source-maps'], stdio: ['ignore', 'ignore', 'inherit', 'ipc'] });
+    child.once('message', (figures) => resolve(figures as Figure[]));
+    child.once('exit', (code) => reject(new Error(`测量进程已退出 (${code})`)));
+  });
+
 for (const name of names) {
   const file = `${process.cwd()}/node_modules/.cache/bench/${name}-${process.pid}.mjs`;
   await bundle({
     input: `scripts/bench/${name}.ts`,
     platform: 'node',
-    external: (id) => !id.startsWith('.') && !id.startsWith('/'),
-    output: { file, format: 'esm', sourcemap: 'inline', codeSplitting: false },
+    // The bundler's own helpers are no packages.
+    external: (id) => !/^([./]|@oxc-project)/.test(id),
+    output: {
+      file,
+      format: 'esm',
+      sourcemap: 'inline',
+      codeSplitting: false,
+      footer: 'process.send(await measure(), () => process.exit());',
+    },
     logLevel: 'warn',
   });
   console.log(`\n${name}`);
   try {
-    const { measure } = (await import(pathToFileURL(file).href)) as { measure(): Promise<Figure[]> };
-    for (const figure of await measure()) show(figure);
+    for (const figure of await measure(file)) show(figure);
   } catch (error) {
     console.log(`  未能测量: ${error instanceof Error ? error.message : error}`);
   }

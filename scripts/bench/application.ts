@@ -1,0 +1,43 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import type { Page } from 'playwright-core';
+import { defaultSettings } from '../../bridge/settings.ts';
+import type * as Electron from '../../standins/electron/electron.ts';
+import { type Service, startService } from '../../standins/service/service.ts';
+
+export interface Application {
+  service: Service;
+  /** The page of the window that shows this route, once the window is visible. */
+  visiblePage(route: string): Promise<Page>;
+  close(): Promise<void>;
+}
+
+const built = (file: string) => import(pathToFileURL(file).href);
+
+/** The built application on its stand-ins, as a person would start it for the first time. */
+export async function startApplication(): Promise<Application> {
+  const service = await startService();
+  const { origin } = new URL(defaultSettings.SERVICE_BASE_URL);
+  for (const [name, value] of Object.entries(defaultSettings)) process.env[name] = value.replace(origin, service.url);
+  process.env.STANDIN_USER_DATA = mkdtempSync(join(tmpdir(), 'bench-'));
+
+  await built('dist-standins/register.js');
+  const { BrowserWindow, standin } = (await built('dist-standins/electron.js')) as typeof Electron;
+  await built('dist/main.js');
+  return {
+    service,
+    async visiblePage(route) {
+      for (;;) {
+        for (const window of BrowserWindow.getAllWindows()) {
+          if (!window.isVisible()) continue;
+          const page = await standin.page(window);
+          if (new URL(page.url()).pathname === route) return page;
+        }
+        await new Promise((resolve) => setTimeout(resolve, 5));
+      }
+    },
+    close: standin.close,
+  };
+}

@@ -1,0 +1,26 @@
+import { accounts } from '../../standins/service/seed/people.ts';
+import { startApplication } from './application.ts';
+import type { Figure } from './figure.ts';
+
+const ROUNDS = 7;
+
+/** From the press on "登录" to the main window with its title bar. */
+export async function measure(): Promise<Figure[]> {
+  const application = await startApplication();
+  const times: number[] = [];
+  for (let round = 0; round < ROUNDS; round += 1) {
+    const login = await application.visiblePage('/login');
+    await login.getByRole('tab', { name: '账号登录' }).click();
+    await login.getByLabel('手机号码').fill(accounts[0]?.phone ?? '');
+    await login.getByLabel('密码').fill(accounts[0]?.password ?? '');
+    const start = performance.now();
+    await login.getByRole('button', { name: '登录', exact: true }).click({ noWaitAfter: true });
+    const main = await application.visiblePage('/discover');
+    await main.getByText('搜索社区...').waitFor();
+    times.push(performance.now() - start);
+    await main.evaluate('localStorage.clear(); auth.logout()');
+  }
+  await application.close();
+  const median = times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)] ?? 0;
+  return [{ name: '登录到主窗口画出', value: median, unit: 'ms', aim: 700 }];
+}
