@@ -6,7 +6,15 @@ const node = {
   external: ['electron', 'electron-updater', 'koffi', 'playwright-core', 'vite', 'rolldown', /^@rolldown\//],
 };
 
+/** One file each: an installed application runs them beside its archive, where no package.json is. */
+const workers = ['activity-proc-worker', 'smtc-worker'].map((name) => ({
+  ...node,
+  input: `web/main/activity/${name}.ts`,
+  output: { file: `dist/workers/${name}.cjs`, format: 'cjs' as const },
+}));
+
 export default defineConfig([
+  ...workers,
   {
     ...node,
     input: { main: 'web/main/main.ts' },

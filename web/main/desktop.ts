@@ -1,5 +1,6 @@
 import { app, Menu } from 'electron';
 import { registerAccelerator } from './accelerator.ts';
+import { registerActivityMonitor } from './activity/activity-monitor.ts';
 import { registerChat } from './chat-window.ts';
 import { registerGameScanner } from './games/game-scanner.ts';
 import { createLoginWindow } from './login-window.ts';
@@ -30,6 +31,7 @@ const modules = [
   registerNavigation,
   registerWindowControls,
   registerChat,
+  registerActivityMonitor,
   registerAccelerator,
   registerGameScanner,
   registerPower,

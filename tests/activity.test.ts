@@ -1,0 +1,30 @@
+// The detection workers as they are built, on this computer's real processes.
+import { spawn } from 'node:child_process';
+import { copyFileSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test, vi } from 'vitest';
+import type { DetectedActivity } from '../bridge/payloads.ts';
+import { ActivityMonitor } from '../web/main/activity/activity-monitor.ts';
+
+test('a game is detected while it runs', async () => {
+  vi.spyOn(console, 'log').mockReturnValue();
+  const folder = mkdtempSync(join(tmpdir(), 'game-'));
+  const program = join(folder, 'Night Market.exe');
+  copyFileSync('/bin/sleep', program);
+  const game = spawn(program, ['60']);
+  const reports: (DetectedActivity | null)[] = [];
+  const monitor = new ActivityMonitor((activity) => reports.push(activity));
+  try {
+    monitor.start([{ gameId: '1', gameName: '夜市', processNames: ['Other.exe', 'night market.EXE'] }]);
+    await expect.poll(() => reports).toEqual([{ type: 'playing', name: '夜市' }]);
+    game.kill();
+    await vi.waitUntil(() => game.signalCode);
+    monitor.handleResume(); // looks at once
+    await expect.poll(() => reports).toEqual([{ type: 'playing', name: '夜市' }, null]);
+  } finally {
+    monitor.stop();
+    game.kill();
+    rmSync(folder, { recursive: true });
+  }
+});

@@ -1,0 +1,128 @@
+// What the user is doing: the game that runs, or else the music that plays.
+import { isDeepStrictEqual } from 'node:util';
+import { app } from 'electron';
+import { IpcChannels } from '../../../bridge/channels.ts';
+import type { DetectedActivity, WatchedGame } from '../../../bridge/payloads.ts';
+import { listen, sendTo } from '../ipc.ts';
+import { moments, shell } from '../shell.ts';
+import { DetectionWorker } from './detection-worker.ts';
+
+const SCAN_PERIOD_MS = 30_000;
+
+export class ActivityMonitor {
+  readonly #onActivity: (activity: DetectedActivity | null) => void;
+  readonly #processes = new DetectionWorker<{ name: string }>('proc worker', 'activity-proc-worker.cjs');
+  readonly #media = new DetectionWorker<{ title: string; artist?: string; icon?: string }>(
+    'smtc worker',
+    'smtc-worker.cjs',
+  );
+  /** By the names of their processes, in lower case. */
+  #games = new Map<string, WatchedGame>();
+  /** Nothing was reported yet: undefined. */
+  #lastActivity: DetectedActivity | null | undefined;
+  #timer: NodeJS.Timeout | undefined;
+  #suspended = false;
+  #scanInFlight = false;
+  #scanSeq = 0;
+  /** Raised by a stop: a scan that began before it has nothing more to do or to say. */
+  #generation = 0;
+
+  constructor(onActivity: (activity: DetectedActivity | null) => void) {
+    this.#onActivity = onActivity;
+  }
+
+  start(games: WatchedGame[]): void {
+    this.stop();
+    this.#games = new Map(games.flatMap((game) => game.processNames.map((name) => [name.toLowerCase(), game])));
+    console.log(`[ActivityMonitor] 启动，游戏列表 ${games.length} 条，进程映射 ${this.#games.size} 条`);
+    this.#keepScanning('start');
+  }
+
+  stop(): void {
+    clearInterval(this.#timer);
+    this.#generation += 1;
+    this.#scanInFlight = false;
+    this.#lastActivity = undefined;
+    this.#processes.stop();
+    this.#media.stop();
+  }
+
+  handleSuspend(): void {
+    this.#suspended = true;
+    console.log('[ActivityMonitor] 系统休眠，暂停扫描');
+    clearInterval(this.#timer);
+  }
+
+  handleResume(): void {
+    this.#suspended = false;
+    console.log('[ActivityMonitor] 系统唤醒，恢复扫描');
+    this.#keepScanning('resume');
+  }
+
+  #keepScanning(reason: string): void {
+    clearInterval(this.#timer);
+    void this.#scan(reason);
+    this.#timer = setInterval(() => this.#scan('timer'), SCAN_PERIOD_MS);
+  }
+
+  async #scan(reason: string): Promise<void> {
+    if (this.#suspended) return;
+    if (this.#scanInFlight) {
+      console.log(`[ActivityMonitor] 跳过扫描，上一轮仍在执行 reason=${reason}`);
+      return;
+    }
+    const generation = this.#generation;
+    const superseded = () => generation !== this.#generation;
+    this.#scanInFlight = true;
+    this.#scanSeq += 1;
+    console.log(`[ActivityMonitor] 扫描开始 #${this.#scanSeq} reason=${reason}`);
+    try {
+      const game = await this.#scanProcesses();
+      if (superseded()) return;
+      const activity = game ?? (await this.#scanMusic());
+      if (superseded()) return;
+      if (activity) {
+        const { name, detail } = activity;
+        console.log(`[ActivityMonitor] 检测到${game ? '游戏' : '音乐'}: ${name}${detail ? ` - ${detail}` : ''}`);
+      } else console.log(`[ActivityMonitor] 扫描结束 #${this.#scanSeq}: 无活动`);
+      this.#emit(activity);
+    } catch (error) {
+      console.error('[ActivityMonitor] scan 异常:', error);
+    } finally {
+      if (!superseded()) this.#scanInFlight = false;
+    }
+  }
+
+  async #scanProcesses(): Promise<DetectedActivity | undefined> {
+    if (this.#games.size === 0) return undefined;
+    const found = await this.#processes.detect({ processNames: [...this.#games.keys()] });
+    const game = found && this.#games.get(found.name);
+    if (!game) return undefined;
+    console.log(`[ActivityMonitor] 进程匹配: ${game.gameName} (${found.name})`);
+    return { type: 'playing', name: game.gameName, icon: game.icon ?? undefined };
+  }
+
+  async #scanMusic(): Promise<DetectedActivity | null> {
+    const media = await this.#media.detect();
+    if (!media) return null;
+    return { type: 'listening', name: media.title, detail: media.artist || undefined, icon: media.icon };
+  }
+
+  #emit(activity: DetectedActivity | null): void {
+    if (isDeepStrictEqual(activity, this.#lastActivity)) return;
+    this.#lastActivity = activity;
+    console.log('[ActivityMonitor] 活动变化:', activity ? `${activity.type} → ${activity.name}` : '无活动');
+    this.#onActivity(activity);
+  }
+}
+
+export function registerActivityMonitor(): void {
+  if (!shell.isWindows) return;
+  const { START, STOP, DETECTED } = IpcChannels.activity;
+  const monitor = new ActivityMonitor((activity) => sendTo(shell.windows.main, DETECTED, activity));
+  listen(START, (_event, games) => monitor.start(games));
+  listen(STOP, () => monitor.stop());
+  moments.on('suspend', () => monitor.handleSuspend());
+  moments.on('resume', () => monitor.handleResume());
+  app.on('will-quit', () => monitor.stop());
+}

@@ -1,0 +1,23 @@
+// Tells which of the wanted programs is running.
+import { readdir, readFile } from 'node:fs/promises';
+import { win32 } from 'node:path';
+import { runTool } from '../run-tool.ts';
+import { answerRequests } from './worker.ts';
+
+async function runningPrograms(): Promise<string[]> {
+  if (process.platform === 'win32') {
+    // Without the code page, names in other scripts than the system's would be lost.
+    const list = await runTool('cmd.exe', ['/d', '/c', 'chcp 65001 >nul & tasklist /fo csv /nh'], 4500);
+    return Array.from(list.matchAll(/^"([^"]+)"/gm), ([, name = '']) => name);
+  }
+  const commands = (await readdir('/proc'))
+    .filter((entry) => /^\d+$/.test(entry))
+    .map((pid) => readFile(`/proc/${pid}/cmdline`, 'utf8').catch(() => '')); // it may have ended meanwhile
+  return (await Promise.all(commands)).map((command) => win32.basename(command.split('\0', 1)[0] ?? ''));
+}
+
+answerRequests(async ({ processNames = [] }) => {
+  const running = new Set((await runningPrograms()).map((name) => name.toLowerCase()));
+  const name = processNames.find((wanted) => running.has(wanted));
+  return name && { name };
+});

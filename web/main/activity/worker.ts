@@ -1,0 +1,27 @@
+// What the desktop process and its detection workers say to each other.
+
+export interface WorkerDetectRequest {
+  type: 'detect';
+  requestId: number;
+  /** For the worker that looks at processes: in lower case. */
+  processNames?: string[];
+}
+export type WorkerMessage =
+  | { type: 'ready' }
+  | { type: 'result'; requestId: number; data?: unknown }
+  | { type: 'error'; requestId: number; message: string };
+
+/** The life of a worker: whatever `detect` finds answers the request. */
+export function answerRequests(detect: (request: WorkerDetectRequest) => Promise<unknown>): void {
+  const say = (message: WorkerMessage) => process.send?.(message);
+  process.on('message', async (message: WorkerDetectRequest | 'exit') => {
+    if (message === 'exit') process.exit();
+    const { requestId } = message;
+    try {
+      say({ type: 'result', requestId, data: await detect(message) });
+    } catch (error) {
+      say({ type: 'error', requestId, message: String(error) });
+    }
+  });
+  say({ type: 'ready' });
+}
