@@ -1,3 +1,14 @@
+import { useEffect } from 'react';
+import { CompassIcon } from '../kit/icons.ts';
+import { useRoute, useRouter } from '../kit/router.ts';
+import { desktop } from '../service/desktop.ts';
+import { toast } from '../service/toasts.ts';
+import { RailAdd } from './rail-add.tsx';
+import { RailEntry, RailLine } from './rail-entry.tsx';
+import { RailFeatures } from './rail-features.tsx';
+import { RailGuilds } from './rail-guilds.tsx';
+import { RailPersonal } from './rail-personal.tsx';
+
 /** Where the rail leads; the layout covers the page area until the window is there. */
 export interface ContentTransitionTarget {
   kind: 'discover' | 'accelerator' | 'guild';
@@ -12,6 +23,43 @@ export interface GuildRailProps {
   onContentTransitionEnd: (target: ContentTransitionTarget) => void;
 }
 
-export function GuildRail(_: GuildRailProps) {
-  return <nav className="w-15 shrink-0 bg-rail" />;
+/** The bar at the window's left edge: the way between the discover page, the user's guilds and what is theirs. */
+export function GuildRail({ onContentTransitionStart, onContentTransitionEnd }: GuildRailProps) {
+  const router = useRouter();
+  const { path, values } = useRoute();
+  const inGuild = path.startsWith('/channels/');
+
+  useEffect(() => {
+    router.prefetch('/discover');
+    router.prefetch('/accelerator');
+  }, [router]);
+
+  const go = async (address: string, target: ContentTransitionTarget) => {
+    onContentTransitionStart(target);
+    if (!(await router.push(address))) onContentTransitionEnd(target);
+  };
+  const openGuild = (guildId: string) => go(`/channels/${encodeURIComponent(guildId)}`, { kind: 'guild', guildId });
+  const openAccelerator = () => {
+    if (path !== '/accelerator') void go('/accelerator', { kind: 'accelerator' });
+    if (!desktop.accelerator) toast('info', '请下载 Zovo 客户端使用加速功能');
+  };
+
+  return (
+    <nav className="flex w-15 shrink-0 flex-col bg-rail pb-2">
+      <RailEntry
+        label="发现"
+        selected={!inGuild}
+        onClick={() => path !== '/discover' && go('/discover', { kind: 'discover' })}
+      >
+        <CompassIcon className={inGuild ? '' : 'text-accent'} />
+      </RailEntry>
+      <RailLine />
+      <RailGuilds selected={inGuild ? values.guildId : undefined} onOpen={openGuild} />
+      <RailAdd onCreated={openGuild} />
+      <div className="grow" />
+      <RailLine />
+      <RailFeatures path={path} onOpenAccelerator={openAccelerator} />
+      <RailPersonal />
+    </nav>
+  );
 }

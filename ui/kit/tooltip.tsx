@@ -46,7 +46,7 @@ function Bubble({ target, label, side, align }: Omit<TooltipProps, 'children'> &
     <div
       ref={element}
       role="tooltip"
-      className="pointer-events-none fixed z-60 max-w-70 rounded-s bg-hover px-2.5 py-1 text-hint text-text shadow-float transition-opacity duration-150 starting:opacity-0"
+      className="pointer-events-none fixed z-60 max-w-75 wrap-break-word rounded-s bg-hover px-2.5 py-1 text-hint text-text shadow-float transition-opacity duration-150 starting:opacity-0"
     >
       {label}
     </div>,

@@ -1,5 +1,6 @@
 // How many messages of each conversation are unread. Groups of guild channels have no unread count of their own at the
 // chat cloud, so what arrives while a channel is closed is counted here.
+import { useCallback } from 'react';
 import { disposables } from '../kit/disposables.ts';
 import { type Clock, systemClock, Turns } from '../kit/flow.ts';
 import { createStore, type Observable, useStore } from '../kit/store.ts';
@@ -162,3 +163,10 @@ export const { activateIMConversation } = imUnread;
 export const useIMUnreadConversations = (): { unreadByConversation: UnreadMap } => ({
   unreadByConversation: useStore(imUnread),
 });
+
+/** Drawn again only when the sum changes; keep the list of ids the same from one drawing to the next. */
+export const useUnreadForChannels = (channelIds: readonly string[]): number =>
+  useStore(
+    imUnread,
+    useCallback((unread: UnreadMap) => sumUnreadForChannels(unread, channelIds), [channelIds]),
+  );

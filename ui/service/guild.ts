@@ -131,3 +131,10 @@ export const readGuilds = (given: unknown): Guild[] =>
 
 export const isGuildOwner = (guild: Guild | undefined, user: CurrentUser | undefined): boolean =>
   Boolean(user?.id) && guild?.owner_id === user?.id;
+
+/** The channels whose unread messages count for the guild: those in categories, without the voice channels. */
+export const countedChannels = (guild: Guild): string[] =>
+  guild.categories
+    .flatMap(({ children }) => children)
+    .filter(({ id, type }) => id && type !== ChannelKind.voice)
+    .map(({ id }) => id);

@@ -1,0 +1,9 @@
+import type { ReactNode } from 'react';
+
+/** The label of a field that mustn't stay empty. */
+export const Required = ({ children }: { children: ReactNode }) => (
+  <>
+    {children}
+    <span className="ml-0.5 text-danger">*</span>
+  </>
+);
