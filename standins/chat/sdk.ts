@@ -46,7 +46,11 @@ async function connect(hear: (frame: Frame) => void, ended: () => void) {
     if (frame.code === undefined) call.resolve(frame.data as never);
     else call.reject(new ChatError(frame.code, frame.message ?? ''));
   };
+  const closed = new AbortController();
+  // A browser keeps the sockets of a page that went offline open for a while.
+  addEventListener('offline', () => socket.close(), { signal: closed.signal });
   socket.onclose = () => {
+    closed.abort();
     for (const { reject } of calls.values()) reject(new ChatError(2801, '网络异常'));
     ended();
   };
@@ -58,6 +62,7 @@ async function connect(hear: (frame: Frame) => void, ended: () => void) {
       return new Promise<T>((resolve, reject) => calls.set(id, { resolve, reject }));
     },
     close() {
+      closed.abort();
       socket.onclose = null;
       socket.close();
     },
@@ -107,6 +112,7 @@ async function repair() {
   while (login && !connection) {
     await new Promise((resolve) => setTimeout(resolve, 1000));
     if (!login) return;
+    if (!navigator.onLine) continue;
     emit(EVENTS.NET_STATE_CHANGE, { state: 'connecting' });
     try {
       const missed = await enter({ ...login, after: session?.order });

@@ -215,6 +215,9 @@ export default group((api, world, sockets) => {
     entry.isRevoked = true;
     for (const user of log.members) tell(user, 'MESSAGE_REVOKED', [cloud.message(user, log, entry)]);
   });
+  world.push.on('profile', ({ user }) => {
+    for (const id of [user.id, ...user.friends]) tell(String(id), 'PROFILE_UPDATED', [cloud.profile(String(user.id))]);
+  });
   world.push.on('friends', ({ users }) => {
     for (const user of users) tell(String(user), 'FRIEND_LIST_UPDATED');
   });

@@ -216,6 +216,8 @@ export interface Pushes {
   'direct-message': [{ from: number; to: number; data: Record<string, unknown> }];
   /** Requests that a user sent or received were added or settled. */
   'friend-requests': [{ users: number[] }];
+  /** A user's name or picture changed. */
+  profile: [{ user: User }];
   /** These users became friends, or no longer are. */
   friends: [{ users: number[] }];
   /** A guild's record, channels or members changed. */

@@ -26,6 +26,7 @@ export default group((api, world) => {
     if ('avatar' in body) user.avatar = text(body.avatar);
     if ('cover' in body) user.cover = text(body.cover);
     user.gender = GENDERS.find((one) => one === body.gender) ?? user.gender;
+    world.push.emit('profile', { user });
     return currentUser(user);
   });
 
