@@ -18,13 +18,13 @@ const SCRIPT = [
   `$manager = ${type('Manager')}`,
   '$sessions = (Await ($manager::RequestAsync()) $manager).GetSessions()',
   "$playing = $sessions | Where-Object { $_.GetPlaybackInfo().PlaybackStatus -eq 'Playing' } | Select-Object -First 1",
-  `if ($playing) { $media = Await ($playing.TryGetMediaPropertiesAsync()) ${type('MediaProperties')};` +
+  `if ($playing) { $media = Await ($playing.TryGetMediaPropertiesAsync()) (${type('MediaProperties')});` +
     ' ConvertTo-Json -Compress @{ title = [string]$media.Title; artist = [string]$media.Artist } }',
 ].join('; ');
 
 answerRequests(async () => {
   if (process.platform !== 'win32') return undefined;
   const said = await runTool('powershell.exe', ['-NoProfile', '-NonInteractive', '-Command', SCRIPT], 4500);
-  const media = said.trim() && JSON.parse(said);
+  const media = JSON.parse(said.trim() || '{}');
   return media.title ? media : undefined;
 });
