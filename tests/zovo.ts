@@ -51,7 +51,8 @@ export async function startZovo(platform: Partial<Platform> = {}, given?: Servic
       });
       const { access_token, refresh_token } = (await answer.json()).data;
       const tokens = { access_token, refresh_token, auto_login: false };
-      await login.evaluate(`auth.loginSuccess(${JSON.stringify(tokens)})`);
+      // Not at once: it closes the page, which could no longer answer.
+      await login.evaluate(`void setTimeout(() => auth.loginSuccess(${JSON.stringify(tokens)}))`);
       return page('main');
     },
     async close() {
