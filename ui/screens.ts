@@ -19,6 +19,7 @@ import type { BackpackModalProps } from './energy/backpack-modal.tsx';
 import type { EnergySupplyOverlayProps } from './energy/energy-supply-overlay.tsx';
 import type { SearchGuildModalProps } from './guilds/search-guild-modal.tsx';
 import { onDemand } from './kit/on-demand.tsx';
+import type { OrderDialogProps } from './marketplace/order-dialog.tsx';
 import type { MessagesModalProps } from './messaging/messages-modal.tsx';
 import type { FriendProfileModalProps } from './messaging/people/friend-profile-modal.tsx';
 import type { ReportReasonModalProps } from './messaging/people/report-reason-modal.tsx';
@@ -53,4 +54,7 @@ export const EnergySupplyOverlay: Screen<EnergySupplyOverlayProps> = onDemand(
 );
 export const BackpackModal: Screen<BackpackModalProps> = onDemand(
   async () => (await import('./energy/backpack-modal.tsx')).BackpackModal,
+);
+export const OrderDialog: Screen<OrderDialogProps> = onDemand(
+  async () => (await import('./marketplace/order-dialog.tsx')).OrderDialog,
 );

@@ -179,17 +179,23 @@ export function formatDateSeparator(date: Date): string {
   return `${date.getFullYear()}年${date.getMonth() + 1}月${date.getDate()}日`;
 }
 
-/** The same messages with a day row before the first one of each local day; day rows that were there are made anew. */
+/** The same messages with a day row before the first one of each local day. */
 export function insertDateSeparators(messages: readonly ChatMessage[]): ChatMessage[] {
   const rows: ChatMessage[] = [];
-  let day: string | undefined;
+  // A day row that still says the right thing stays the same one, so that a long list isn't drawn anew.
+  const known = new Map(messages.flatMap((row) => (row.type === 'date' ? [[row.id, row]] : [])));
+  let [begin, end] = [0, 0];
   for (const message of messages) {
     if (message.type === 'date') continue;
-    if (message.rawTime) {
-      const date = new Date(message.rawTime * 1000);
-      const key = dayKey(date);
-      if (key !== day) rows.push({ id: `date-${key}`, type: 'date', avatar: '', content: formatDateSeparator(date) });
-      day = key;
+    const time = (message.rawTime ?? 0) * 1000;
+    if (time && (time < begin || time >= end)) {
+      const date = new Date(time);
+      begin = date.setHours(0, 0, 0, 0);
+      end = new Date(begin).setDate(date.getDate() + 1);
+      const id = `date-${dayKey(date)}`;
+      const content = formatDateSeparator(date);
+      const before = known.get(id);
+      rows.push(before?.content === content ? before : { id, type: 'date', avatar: '', content });
     }
     rows.push(message);
   }

@@ -3,6 +3,18 @@ import { ACTIVITY_TYPES } from './presence.ts';
 import { settings } from './settings.ts';
 import { getToken } from './tokens.ts';
 
+/** An invite as anybody may look it up; whatever is missing has gone. */
+export interface GuildInviteLink {
+  server?: { id: string; name: string; avatar?: string; online_count?: number } | null;
+  inviter?: { user_id: number; nickname: string; avatar?: string } | null;
+  target_type?: string;
+  target?: { id: string; name?: string } | null;
+  /** Where in the application it leads. */
+  target_url?: string;
+  /** None for an invite that lasts. */
+  expires_at?: string | null;
+}
+
 /** Joins the guild that the invite is for; `target_url` says where in the application it leads. */
 export async function acceptGuildInvite(code: string): Promise<{ target_url: string }> {
   const token = getToken();

@@ -1,0 +1,13 @@
+import { PlainDialog } from '../kit/plain-dialog.tsx';
+
+export interface OrderDialogProps {
+  id: number;
+  /** As whom the viewer sees the order. */
+  role: 'coach' | 'user';
+  onClose: () => void;
+}
+
+/** An order with what can be done about it. */
+export function OrderDialog({ onClose }: OrderDialogProps) {
+  return <PlainDialog title="订单详情" onClose={onClose} />;
+}

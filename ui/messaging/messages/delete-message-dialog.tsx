@@ -1,0 +1,44 @@
+import { Button } from '../../kit/button.tsx';
+import { Dialog } from '../../kit/dialog.tsx';
+import { UserAvatar } from '../../service/user-avatar.tsx';
+import type { ChatMessage } from '../chat-message.ts';
+
+export interface DeleteMessageDialogProps {
+  open: boolean;
+  message: ChatMessage | null | undefined;
+  onClose: () => void;
+  /** Closing is the caller's, once the message is gone; the button is busy while a returned promise is open. */
+  onDelete: () => unknown;
+}
+
+export function DeleteMessageDialog({ open, message, onClose, onDelete }: DeleteMessageDialogProps) {
+  return (
+    <Dialog
+      open={open && Boolean(message)}
+      onClose={onClose}
+      title="删除信息"
+      footer={
+        <>
+          <Button onClick={onClose}>取消</Button>
+          <Button look="danger" onClick={() => onDelete()}>
+            删除
+          </Button>
+        </>
+      }
+    >
+      <p className="text-muted">您确定删除这条信息么？</p>
+      {message && (
+        <div className="mt-4 flex items-center gap-3 rounded-m bg-page p-3">
+          <UserAvatar userId={message.senderUserId} avatar={message.avatar} className="size-10" />
+          <div className="min-w-0">
+            <p className="flex items-baseline gap-2">
+              <b className="truncate font-semibold">{message.author}</b>
+              <time className="shrink-0 text-hint text-faint">{message.timestamp}</time>
+            </p>
+            <p className="truncate text-note text-muted">{message.content}</p>
+          </div>
+        </div>
+      )}
+    </Dialog>
+  );
+}

@@ -1,0 +1,101 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { Button } from '../../kit/button.tsx';
+import { systemClock } from '../../kit/flow.ts';
+import { ChevronRightIcon, SpeakerIcon } from '../../kit/icons.ts';
+import { Tag } from '../../kit/tag.tsx';
+import { avatarUrl } from '../../service/cdn-url.ts';
+import { acceptGuildInvite } from '../../service/guild-invite.ts';
+import { getApiGuildInviteLinksByCodeOptions } from '../../service/operations/guild-invite-links.ts';
+import { getToken } from '../../service/tokens.ts';
+import type { ChatMessage } from '../chat-message.ts';
+import { extractGuildInviteCode, inviteTargetLabel, isGuildInviteExpired } from '../guild-invite.ts';
+import { ExpiredInviteCard } from './expired-invite-card.tsx';
+import { useOpenInMain } from './open-in-main.ts';
+
+export interface InviteLinkCardProps {
+  message: ChatMessage;
+  /** For narrow panels. */
+  compact?: boolean;
+}
+
+const LONGEST_TIMER = 2 ** 31 - 1;
+
+/** Draws again at the moment when the invite ends. */
+function useExpired(expiresAt: string | null | undefined): boolean {
+  const [, redraw] = useState({});
+  const expired = isGuildInviteExpired(expiresAt);
+  useEffect(() => {
+    if (!expiresAt || expired) return;
+    return systemClock.after(Math.min(Date.parse(expiresAt) - Date.now(), LONGEST_TIMER), () => redraw({}));
+  }, [expiresAt, expired]);
+  return expired;
+}
+
+/** An invite into a guild, as it stands now. */
+export function InviteLinkCard({ message, compact = false }: InviteLinkCardProps) {
+  const { inviteTitle = '服务器邀请', serverName, serverType } = message;
+  const code = extractGuildInviteCode(message.inviteLink ?? '');
+  const lookup = useQuery({
+    ...getApiGuildInviteLinksByCodeOptions({ path: { code: code ?? '' } }),
+    enabled: code !== undefined,
+    staleTime: 60_000,
+    retry: false,
+    meta: { silent: true },
+  });
+  const openInMain = useOpenInMain();
+  const invite = lookup.data?.data;
+  const expired = useExpired(invite?.expires_at);
+  // One that wasn't found stays so while it is looked up again, or the card would change back and forth.
+  const loading = lookup.isLoading && lookup.errorUpdateCount === 0;
+
+  if (code && !loading && (expired || !invite?.server || !invite.target_url)) {
+    const gone = { content: inviteTitle, inviteStatus: '邀请链接已失效', inviteSubtext: '请联系邀请人重新发送链接' };
+    return <ExpiredInviteCard message={gone} compact={compact} />;
+  }
+
+  const join = async () => {
+    if (!code || !invite?.target_url) return;
+    if (!getToken()) return openInMain(`/login?redirect=${encodeURIComponent(`/i/${code}`)}`);
+    try {
+      openInMain((await acceptGuildInvite(code)).target_url);
+    } catch (error) {
+      console.warn('[MessageBubble] 接受服务器邀请失败:', error);
+    }
+  };
+
+  return (
+    <div className={`my-1 max-w-full rounded-m bg-raised text-left ${compact ? 'w-70 p-3' : 'w-90 p-4'}`}>
+      <div className="flex items-center gap-2">
+        <Tag>频道邀请</Tag>
+        <span className="grow truncate text-right text-hint text-muted">
+          {invite?.inviter?.nickname ? `${invite.inviter.nickname} 邀请你进入` : inviteTitle}
+        </span>
+      </div>
+      <div className={`flex items-center gap-3 ${compact ? 'my-2.5' : 'my-3.5'}`}>
+        <img
+          src={invite?.server?.avatar ? avatarUrl(invite.server.avatar) : '/images/chat/icons/icon-server.svg'}
+          alt=""
+          className={`shrink-0 rounded-m bg-hover object-cover ${compact ? 'size-10' : 'size-12'}`}
+        />
+        <div className="min-w-0">
+          <b className={`block truncate font-semibold ${compact ? '' : 'text-lead'}`}>
+            {invite?.server?.name || serverName || (loading ? '正在加载邀请...' : 'ZOVO 服务器')}
+          </b>
+          <span className="flex items-center gap-1 text-hint text-muted">
+            <SpeakerIcon className="size-3.5" />
+            <span className="truncate">
+              {invite?.target_type
+                ? inviteTargetLabel(invite.target_type, invite.target?.name)
+                : serverType || '频道邀请'}
+            </span>
+          </span>
+        </div>
+      </div>
+      <Button look="primary" size={compact ? 's' : 'm'} disabled={loading} onClick={join} className="w-full">
+        前往频道
+        <ChevronRightIcon />
+      </Button>
+    </div>
+  );
+}

@@ -1,0 +1,114 @@
+import MarkdownIt, { type Token } from 'markdown-it';
+import cjkFriendly from 'markdown-it-cjk-friendly';
+import { createElement, Fragment, type ReactNode } from 'react';
+
+// The plugin makes `**八点！**别迟到` bold: the plain rules want a blank between a punctuation mark and the next word.
+const parser = new MarkdownIt({ linkify: true }).use(cjkFriendly);
+
+// "www.zovo.example" is an address too, without "http://" before it.
+parser.linkify.add('www.', {
+  validate: (text, position, linkify) =>
+    Math.max(0, linkify.testSchemaAt(`//www.${text.slice(position)}`, 'http:', 0) - '//www.'.length),
+  normalize: (match) => {
+    match.url = `http://${match.url}`;
+  },
+});
+
+export interface MarkdownProps {
+  text: string;
+  drawImage: (source: string, alt: string) => ReactNode;
+  drawLink: (address: string, content: ReactNode) => ReactNode;
+}
+
+const looks: Record<string, string> = {
+  p: 'my-1',
+  h1: 'my-1 text-title font-semibold',
+  h2: 'my-1 text-lead font-semibold',
+  h3: 'my-1 font-semibold',
+  h4: 'my-1 font-semibold',
+  h5: 'my-1 font-semibold',
+  h6: 'my-1 font-semibold',
+  strong: 'font-bold text-white',
+  em: 'italic opacity-85',
+  s: 'line-through opacity-60',
+  blockquote: 'my-1 border-l-3 border-accent pl-2.5 opacity-85',
+  ul: 'my-1 list-disc pl-4.5 marker:text-muted',
+  ol: 'my-1 list-decimal pl-4.5 marker:text-muted',
+  hr: 'my-2 border-line',
+  table: 'my-1 block max-w-full overflow-x-auto',
+  th: 'border border-line px-2.5 py-1 font-semibold',
+  td: 'border border-line px-2.5 py-1',
+};
+
+/** CommonMark with GitHub's extensions. Tags in the text are text. */
+export function Markdown({ text, ...drawn }: MarkdownProps): ReactNode {
+  return draw(parser.parse(text, {}), drawn);
+}
+
+type Drawn = Omit<MarkdownProps, 'text'>;
+
+/** The parser gives a flat list, in which what opens comes before its content and what closes after it. */
+function draw(tokens: Token[], drawn: Drawn): ReactNode {
+  const open: { token?: Token; content: ReactNode[] }[] = [{ content: [] }];
+  for (const [index, token] of tokens.entries()) {
+    if (token.nesting === 1) {
+      open.push({ token, content: [] });
+      continue;
+    }
+    const done = token.nesting === -1 ? open.pop() : undefined;
+    const inner = open.at(-1)?.content;
+    if (tokens[index - 2]?.type === 'list_item_open') inner?.push(takeCheckbox(token));
+    inner?.push(<Fragment key={index}>{element(done?.token ?? token, done?.content, drawn)}</Fragment>);
+  }
+  return open[0]?.content;
+}
+
+function element(token: Token, content: ReactNode, drawn: Drawn): ReactNode {
+  switch (token.type) {
+    case 'inline':
+      return draw(token.children ?? [], drawn);
+    case 'text':
+      return token.content;
+    case 'softbreak':
+    case 'hardbreak':
+      return <br />;
+    case 'code_inline':
+      return <code className="rounded-[4px] border border-line bg-window px-1 py-px text-note">{token.content}</code>;
+    case 'fence':
+    case 'code_block':
+      return (
+        <pre className="my-1 overflow-x-auto rounded-s border border-line bg-window px-3 py-2 text-left text-note">
+          <code>{token.content}</code>
+        </pre>
+      );
+    case 'image':
+      return drawn.drawImage(String(token.attrGet('src') ?? ''), token.content);
+    case 'link_open':
+      return drawn.drawLink(String(token.attrGet('href') ?? ''), content);
+  }
+  if (token.hidden) return content;
+  const align = /center|right/.exec(String(token.attrGet('style')))?.[0] as 'center' | 'right' | undefined;
+  const start = token.attrGet('start');
+  return createElement(
+    token.tag,
+    { className: looks[token.tag], start: start ? Number(start) : undefined, style: align && { textAlign: align } },
+    content,
+  );
+}
+
+/** A list item that begins with `[ ]` or `[x]` has a box. */
+function takeCheckbox({ children }: Token): ReactNode {
+  const first = children?.[0];
+  const mark = first?.type === 'text' && /^\[([ x])\]\s/i.exec(first.content);
+  if (!mark) return null;
+  first.content = first.content.slice(mark[0].length);
+  return (
+    <input
+      key="box"
+      type="checkbox"
+      disabled
+      checked={mark[1] !== ' '}
+      className="mr-1.5 align-[-2px] accent-(--color-accent)"
+    />
+  );
+}

@@ -1,0 +1,112 @@
+import { type MouseEvent, type ReactNode, useState } from 'react';
+import { MeritLevelBadge } from '../../service/merit-level-badge.tsx';
+import { UserAvatar } from '../../service/user-avatar.tsx';
+import type { ChatMessage } from '../chat-message.ts';
+import { SYSTEM_MESSAGE_AVATAR } from '../system-notice.ts';
+import { ImagePreviewOverlay } from './image-preview-overlay.tsx';
+import { MessageBody } from './message-body.tsx';
+
+export interface MessageBubbleProps {
+  message: ChatMessage;
+  /** Avatar, author, merit level and time. */
+  showHeader?: boolean;
+  /** Without a header: goes on after a message of the same author, and shows its time under the pointer. */
+  continuation?: boolean;
+  /** In place of the message's own time there. */
+  continuationTimestamp?: string;
+  meritLevelName?: string;
+  /** The message that is being replied to. */
+  isHighlighted?: boolean;
+  /** A `MessageToolbar`. */
+  toolbar?: ReactNode;
+  onContextMenu?: (event: MouseEvent<HTMLElement>) => void;
+  /** Makes the avatar a button; `event.currentTarget.getBoundingClientRect()` is where it lies. */
+  onAvatarClick?: (event: MouseEvent<HTMLButtonElement>) => void;
+  /** "channel" is for long talk of many: larger, and without a ground behind the text. */
+  typography?: 'default' | 'channel';
+  /** The side of its author: "right" for one's own in a direct chat. */
+  alignment?: 'left' | 'right';
+  /** For narrow panels. */
+  compactInvites?: boolean;
+}
+
+/** A message of any kind as a row of a conversation. Day rows are `DateSeparator`. */
+export function MessageBubble({
+  message,
+  showHeader = true,
+  continuation = false,
+  continuationTimestamp = message.timestamp,
+  meritLevelName,
+  isHighlighted = false,
+  toolbar,
+  onContextMenu,
+  onAvatarClick,
+  typography = 'default',
+  alignment = 'left',
+  compactInvites = false,
+}: MessageBubbleProps) {
+  const [preview, setPreview] = useState('');
+  const isRight = alignment === 'right';
+  const inChannel = typography === 'channel';
+  const isInteractive = isHighlighted || Boolean(toolbar || onContextMenu);
+  const ground = isHighlighted ? 'bg-white/6' : isInteractive ? 'hover:bg-white/3' : '';
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the same actions stand in the toolbar.
+    <div
+      onContextMenu={onContextMenu}
+      className={`group/row relative flex gap-3 px-5 py-0.5 ${isRight ? 'flex-row-reverse' : ''} ${ground}`}
+    >
+      {showHeader ? (
+        <Avatar message={message} onClick={onAvatarClick} />
+      ) : (
+        continuation && (
+          <time className="invisible w-10.5 shrink-0 pt-1 text-right text-[11px] leading-5 text-faint group-hover/row:visible">
+            {continuationTimestamp}
+          </time>
+        )
+      )}
+      <div className={`flex min-w-0 grow flex-col ${isRight ? 'items-end' : 'items-start'}`}>
+        {showHeader && (
+          <header className={`flex max-w-full items-center gap-2 ${isRight ? 'flex-row-reverse' : ''}`}>
+            <b className={`truncate ${inChannel ? 'text-lead font-medium' : 'font-bold'}`}>{message.author}</b>
+            {meritLevelName && <MeritLevelBadge levelName={meritLevelName} size="message" />}
+            <time className="shrink-0 text-hint text-faint">{message.timestamp}</time>
+          </header>
+        )}
+        <MessageBody
+          message={message}
+          inChannel={inChannel}
+          isRight={isRight}
+          compactInvites={compactInvites}
+          onPreview={setPreview}
+        />
+      </div>
+      {toolbar}
+      {preview && <ImagePreviewOverlay src={preview} onClose={() => setPreview('')} />}
+    </div>
+  );
+}
+
+function Avatar({ message, onClick }: { message: ChatMessage; onClick: MessageBubbleProps['onAvatarClick'] }) {
+  const { type, author, avatar, senderUserId } = message;
+  const size = 'size-10.5 shrink-0';
+  if (type === 'system_notification') {
+    return <img src={SYSTEM_MESSAGE_AVATAR} alt="系统通知" className={`${size} rounded-full bg-accent-soft p-2.5`} />;
+  }
+  const picture = <UserAvatar userId={senderUserId} avatar={avatar} className={size} />;
+  if (!onClick) return picture;
+  return (
+    <button
+      type="button"
+      aria-label={`查看${author || '用户'}资料`}
+      onClick={(event) => {
+        event.stopPropagation();
+        onClick(event);
+      }}
+      className="shrink-0 self-start rounded-full"
+    >
+      {picture}
+    </button>
+  );
+}

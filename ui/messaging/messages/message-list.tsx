@@ -1,0 +1,276 @@
+import { defaultRangeExtractor, type Range, useVirtualizer } from '@tanstack/react-virtual';
+import {
+  type MouseEvent,
+  memo,
+  type ReactNode,
+  type Ref,
+  useImperativeHandle,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
+import { copyTextToClipboard } from '../../kit/clipboard.ts';
+import { FailedState } from '../../kit/failed-state.tsx';
+import { useStore } from '../../kit/store.ts';
+import { ReportReasonModal } from '../../screens.ts';
+import type { ChatMessage } from '../chat-message.ts';
+import { messagePlainText } from '../game-card.ts';
+import { canShowDeleteMessage, getMessageContextMenuPosition } from '../message-list.ts';
+import { isContinuationMessage } from './continuation.ts';
+import { DateSeparator } from './date-separator.tsx';
+import { DeleteMessageDialog } from './delete-message-dialog.tsx';
+import { MessageBubble, type MessageBubbleProps } from './message-bubble.tsx';
+import { MessageContextMenu } from './message-context-menu.tsx';
+import type { MessageLog } from './message-log.ts';
+import { MessageToolbar } from './message-toolbar.tsx';
+
+export interface MessageListProps {
+  log: MessageLog;
+  /**
+   * What a row's bubble is given beside the message: its side, a badge, another time or name. Keep it the same function
+   * (`useCallback`): another one draws all rows anew.
+   */
+  bubble?: (message: ChatMessage) => Partial<MessageBubbleProps>;
+  /** Draws a row that is no message: days, unless `DateSeparator` will do, and lines of the screen's own. */
+  line?: (row: ChatMessage) => ReactNode;
+  /** Messages that an author sends one after another stand under one name. */
+  grouped?: boolean;
+  /** With it rows offer to be answered, copied, reported and deleted. System notices never do. */
+  onReply?: (message: ChatMessage) => void;
+  /** The message that is being replied to. */
+  replyingTo?: string;
+  /** Without it everybody may delete their own. */
+  mayDelete?: (message: ChatMessage) => boolean;
+  /** Where a reported message was said: `{ source: 'direct_chat', conversation_user_id }` */
+  reportContext?: { source: string; [field: string]: unknown };
+  onAvatarClick?: (message: ChatMessage, event: MouseEvent<HTMLButtonElement>) => void;
+  /** Stands before the first row, also while there is none. */
+  start?: ReactNode;
+  /** In place of the rows when there are none. */
+  empty?: ReactNode;
+  ref?: Ref<MessageListHandle>;
+  className?: string;
+}
+
+export interface MessageListHandle {
+  /** Brings a message into the middle. */
+  reveal(id: string): void;
+}
+
+/**
+ * The messages of a conversation, the newest in sight. Only the rows in the window are drawn.
+ * `<MessageList log={log} onReply={setReply} replyingTo={reply?.id} reportContext={…} empty="暂无消息" />`
+ */
+export function MessageList(list: MessageListProps) {
+  // Another conversation has nothing of this one open: no menu, no question, no report.
+  return <Rows key={list.log.conversationId} {...list} />;
+}
+
+const USUAL_HEIGHT = 64;
+
+function Rows(list: MessageListProps) {
+  const { log, bubble, line, grouped = false, onReply, replyingTo, onAvatarClick, start, empty, className } = list;
+  const { mayDelete = canShowDeleteMessage, reportContext = { source: '' } } = list;
+  const { rows, loading, failed, notice } = useStore(log);
+  const [menu, setMenu] = useState<{ message: ChatMessage; x: number; y: number }>();
+  const [deleted, setDeleted] = useState<ChatMessage>();
+  const [reported, setReported] = useState<ChatMessage>();
+  const view = useRef<HTMLDivElement>(null);
+  /** The row that was pressed last stays drawn wherever it is, with what it has opened: a picture, a menu, an order. */
+  const held = useRef<string>(undefined);
+
+  const latest = useRef(list);
+  useLayoutEffect(() => {
+    latest.current = list;
+  });
+  const actions = useMemo<RowActions>(
+    () => ({
+      reply: (message) => latest.current.onReply?.(message),
+      async copy({ content = '' }) {
+        log.say((await copyTextToClipboard(messagePlainText(content))) ? '已复制' : '复制失败，请重试');
+      },
+      report: setReported,
+      openMenu(message, event) {
+        event.preventDefault();
+        const entries = (latest.current.mayDelete ?? canShowDeleteMessage)(message) ? 4 : 3;
+        setMenu({ message, ...getMessageContextMenuPosition({ x: event.clientX, y: event.clientY }, entries) });
+      },
+      openAvatar: (message, event) => latest.current.onAvatarClick?.(message, event),
+    }),
+    [log],
+  );
+
+  const first = start ? 1 : 0;
+  const window = useVirtualizer({
+    count: rows.length + first,
+    getScrollElement: () => view.current,
+    estimateSize: () => USUAL_HEIGHT,
+    getItemKey: useMemo(() => (index: number) => keyAt(rows, index - first), [rows, first]),
+    rangeExtractor: useMemo(() => (range: Range) => withHeld(range, rows, held.current, first), [rows, first]),
+    initialOffset: () => rows.length * USUAL_HEIGHT,
+    overscan: 6,
+    paddingEnd: 16,
+    // Grows upwards: what changes its height above the reader moves nothing, and the end stays in sight.
+    anchorTo: 'end',
+    scrollEndThreshold: 24,
+    directDomUpdates: true,
+    directDomUpdatesMode: 'position',
+  });
+
+  const shown = useRef<ChatMessage[]>([]);
+  useLayoutEffect(() => {
+    const before = shown.current;
+    shown.current = rows;
+    const onlyOlder = before.length > 0 && rows.length > before.length && rows.at(-1) === before.at(-1);
+    if (!onlyOlder) window.scrollToEnd();
+  }, [rows, window]);
+
+  useImperativeHandle(list.ref, () => ({
+    reveal(id) {
+      const index = rows.findIndex((row) => row.id === id);
+      if (index >= 0) window.scrollToIndex(index + first, { align: 'center', behavior: 'smooth' });
+    },
+  }));
+
+  return (
+    <div className={`relative min-h-0 grow ${className ?? ''}`}>
+      <div ref={view} className="h-full overflow-y-auto [overflow-anchor:none]">
+        <ol ref={window.containerRef} aria-label="消息" className="relative">
+          {window.getVirtualItems().map(({ key, index }) => {
+            const row = rows[index - first];
+            return (
+              <li
+                key={key}
+                ref={window.measureElement}
+                data-index={index}
+                onPointerDownCapture={() => {
+                  held.current = row?.id;
+                }}
+                className="absolute inset-x-0"
+              >
+                {row ? (
+                  <Row
+                    row={row}
+                    continues={grouped && isContinuationMessage(rows[index - first - 1], row)}
+                    isHighlighted={replyingTo === row.id}
+                    actions={actions}
+                    offersActions={onReply !== undefined}
+                    opensAvatar={onAvatarClick !== undefined}
+                    bubble={bubble}
+                    line={line}
+                  />
+                ) : (
+                  start
+                )}
+              </li>
+            );
+          })}
+        </ol>
+        {rows.length === 0 && <Nothing loading={loading} failed={failed} empty={empty} onRetry={log.reload} />}
+      </div>
+      {notice && (
+        <p
+          role="status"
+          className="absolute top-3 left-1/2 -translate-x-1/2 rounded-m bg-raised px-4 py-2 text-note shadow-float"
+        >
+          {notice}
+        </p>
+      )}
+      {menu && (
+        <MessageContextMenu
+          x={menu.x}
+          y={menu.y}
+          onClose={() => setMenu(undefined)}
+          onReply={() => actions.reply(menu.message)}
+          onCopy={() => actions.copy(menu.message)}
+          onReport={() => actions.report(menu.message)}
+          onDelete={mayDelete(menu.message) ? () => setDeleted(menu.message) : undefined}
+        />
+      )}
+      <DeleteMessageDialog
+        open={deleted !== undefined}
+        message={deleted}
+        onClose={() => setDeleted(undefined)}
+        onDelete={async () => {
+          if (deleted && (await log.remove(deleted))) setDeleted(undefined);
+        }}
+      />
+      <ReportReasonModal
+        open={reported !== undefined}
+        onClose={() => setReported(undefined)}
+        target={reported && { type: 'message', id: reported.id }}
+        context={{ ...reportContext, sender_user_id: reported?.senderUserId, message_type: reported?.type }}
+      />
+    </div>
+  );
+}
+
+/** A day may begin twice when clocks disagree; the message below tells its rows apart. */
+function keyAt(rows: ChatMessage[], index: number): string {
+  const row = rows[index];
+  return row?.type === 'date' ? `${row.id} ${rows[index + 1]?.id}` : (row?.id ?? 'start');
+}
+
+function withHeld(range: Range, rows: ChatMessage[], held: string | undefined, first: number): number[] {
+  const drawn = defaultRangeExtractor(range);
+  const index = held === undefined ? -1 : rows.findIndex((row) => row.id === held);
+  return index < 0 || drawn.includes(index + first) ? drawn : [...drawn, index + first].sort((a, b) => a - b);
+}
+
+function Nothing(props: { loading: boolean; failed: boolean; empty: ReactNode; onRetry: () => void }) {
+  const { loading, failed, empty, onRetry } = props;
+  if (loading) return <p className="p-5 text-center text-note text-faint">加载中...</p>;
+  if (failed) return <FailedState onRetry={onRetry} />;
+  return typeof empty === 'string' ? <p className="p-5 text-center text-note text-faint">{empty}</p> : empty;
+}
+
+interface RowActions {
+  reply(message: ChatMessage): void;
+  copy(message: ChatMessage): void;
+  report(message: ChatMessage): void;
+  openMenu(message: ChatMessage, event: MouseEvent): void;
+  openAvatar(message: ChatMessage, event: MouseEvent<HTMLButtonElement>): void;
+}
+
+interface RowProps extends Pick<MessageListProps, 'bubble' | 'line'> {
+  row: ChatMessage;
+  continues: boolean;
+  isHighlighted: boolean;
+  actions: RowActions;
+  offersActions: boolean;
+  opensAvatar: boolean;
+}
+
+const Row = memo(function Row({ row, continues, actions, bubble, line, ...state }: RowProps) {
+  const drawn = line?.(row);
+  if (drawn) return drawn;
+  if (row.type === 'date') return <DateSeparator text={row.content ?? ''} />;
+
+  const given = bubble?.(row);
+  const isNotice = row.type === 'system_notification';
+  const offersActions = state.offersActions && !isNotice;
+  return (
+    <div className={continues ? 'pt-0.5' : 'pt-4'}>
+      <MessageBubble
+        message={row}
+        showHeader={!continues}
+        continuation={continues}
+        isHighlighted={state.isHighlighted}
+        onAvatarClick={state.opensAvatar && !isNotice ? (event) => actions.openAvatar(row, event) : undefined}
+        onContextMenu={offersActions ? (event) => actions.openMenu(row, event) : undefined}
+        toolbar={
+          offersActions && (
+            <MessageToolbar
+              placement={given?.alignment === 'right' ? 'left' : 'right'}
+              onReply={() => actions.reply(row)}
+              onCopy={() => actions.copy(row)}
+              onReport={() => actions.report(row)}
+            />
+          )
+        }
+        {...given}
+      />
+    </div>
+  );
+});

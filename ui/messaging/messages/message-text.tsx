@@ -1,0 +1,57 @@
+import type { ReactNode } from 'react';
+import { cdnUrl } from '../../service/cdn-url.ts';
+import { desktop } from '../../service/desktop.ts';
+import { isHttpLinkUrl, openHttpLink } from '../../service/links.ts';
+import { extractGuildInviteCode } from '../guild-invite.ts';
+import { Markdown } from './markdown.tsx';
+import { MessageImage } from './message-image.tsx';
+
+const LINK = 'text-accent underline underline-offset-3 hover:brightness-125';
+
+/** An invite opens its page in the main window, any other address the system's browser. */
+function open(address: string) {
+  const code = extractGuildInviteCode(address);
+  if (code && desktop.appNavigation) desktop.appNavigation.openInMain(`/i/${code}`);
+  else openHttpLink(address);
+}
+
+function drawLink(address: string, content: ReactNode): ReactNode {
+  if (isHttpLinkUrl(address)) {
+    return (
+      <a
+        href={address}
+        target="_blank"
+        rel="noreferrer"
+        className={LINK}
+        onClick={(event) => {
+          event.preventDefault();
+          open(address);
+        }}
+      >
+        {content}
+      </a>
+    );
+  }
+  if (/^mailto:/i.test(address)) {
+    return (
+      <a href={address} className={LINK}>
+        {content}
+      </a>
+    );
+  }
+  // Anything else could run beside the bridge or lead this window away.
+  return content;
+}
+
+export function MessageText({ text, onPreview }: { text: string; onPreview: (src: string) => void }) {
+  return (
+    <Markdown
+      text={text}
+      drawLink={drawLink}
+      drawImage={(source, alt) => {
+        const src = cdnUrl(source);
+        return src && <MessageImage src={src} alt={alt} onPreview={onPreview} />;
+      }}
+    />
+  );
+}

@@ -1,0 +1,46 @@
+import { IconButton } from '../../kit/icon-button.tsx';
+import { CopyIcon, MoreIcon, ReplyIcon, ShieldIcon } from '../../kit/icons.ts';
+import { Menu, MenuItem } from '../../kit/menu.tsx';
+import { usePopup } from '../../kit/popup.ts';
+
+export interface MessageToolbarProps {
+  onReply: () => void;
+  onCopy: () => void;
+  onReport: () => void;
+  /** The end of the row at which it stands. */
+  placement?: 'left' | 'right';
+}
+
+/** The shape of both menus of a message; the place of the right-click menu is computed from it. */
+export const MESSAGE_MENU = 'w-60 p-[5px] [&>button]:h-[42px]';
+
+/** What a row offers under the pointer. Given to `MessageBubble` as its `toolbar`. */
+export function MessageToolbar({ onReply, onCopy, onReport, placement = 'right' }: MessageToolbarProps) {
+  const menu = usePopup();
+  const mirrored = placement === 'left' ? '-scale-x-100' : '';
+  return (
+    <div
+      className={`absolute -top-3.5 z-10 flex rounded-s bg-raised shadow-float ${placement === 'left' ? 'left-5' : 'right-5'} ${menu.anchor ? '' : 'invisible group-focus-within/row:visible group-hover/row:visible'}`}
+    >
+      <IconButton label="引用" tip="top" onClick={onReply}>
+        <ReplyIcon className={mirrored} />
+      </IconButton>
+      <IconButton label="更多" tip="top" aria-haspopup="menu" onClick={menu.toggle}>
+        <MoreIcon />
+      </IconButton>
+      {menu.anchor && (
+        <Menu anchor={menu.anchor} onClose={menu.close} align="end" className={MESSAGE_MENU}>
+          <MenuItem icon={<ReplyIcon className={mirrored} />} onSelect={onReply}>
+            回复
+          </MenuItem>
+          <MenuItem icon={<CopyIcon />} onSelect={onCopy}>
+            复制
+          </MenuItem>
+          <MenuItem icon={<ShieldIcon />} onSelect={onReport}>
+            举报
+          </MenuItem>
+        </Menu>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,34 @@
+import { Button } from '../../kit/button.tsx';
+import { IconButton } from '../../kit/icon-button.tsx';
+import { BellIcon, CloseIcon } from '../../kit/icons.ts';
+import { useLeaving } from '../../kit/leaving.ts';
+
+export interface NotificationBarProps {
+  visible: boolean;
+  message: string;
+  actionText?: string;
+  onAction?: () => void;
+  onClose: () => void;
+}
+
+/** A notice in one line above a conversation. */
+export function NotificationBar({ visible, ...bar }: NotificationBarProps) {
+  return useLeaving(visible ? [{ id: 'bar', ...bar }] : [], 200).map(({ item, leaving }) => (
+    <div
+      key={item.id}
+      inert={leaving}
+      className={`flex h-11 items-center gap-2.5 rounded-m bg-raised pr-1.5 pl-4 text-note shadow-float transition duration-200 starting:-translate-y-2.5 starting:opacity-0 ${leaving ? '-translate-y-2.5 opacity-0' : ''}`}
+    >
+      <BellIcon className="size-4.5 text-accent" />
+      <span className="grow truncate">{item.message}</span>
+      {item.actionText && (
+        <Button look="ghost" size="s" onClick={item.onAction} className="text-accent">
+          {item.actionText}
+        </Button>
+      )}
+      <IconButton label="关闭" tip={false} onClick={item.onClose}>
+        <CloseIcon />
+      </IconButton>
+    </div>
+  ));
+}
