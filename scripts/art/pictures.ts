@@ -115,39 +115,60 @@ function loginRoom(): Picture {
   );
 }
 
+/** From a recruit's shield to one with wings, crown and halo; each in the colours of its level's badge. */
 function merit(level: number): Picture {
-  const metals: [string, string, string][] = [
-    ['#a9b4c2', '#5b6675', '#dfe7ef'],
-    ['#5fd39a', '#1e7f57', '#d5ffe9'],
-    ['#5cc4ff', '#1c62b8', '#d8f1ff'],
-    ['#b58cff', '#5b2bc4', '#ecdfff'],
-    ['#ffb85c', '#c4541c', '#ffecd0'],
-    ['#ff7a7a', '#b3123f', '#ffe3c2'],
+  const [edge, light, dark, deep] = [
+    ['#e6fbff', '#4fd0ff', '#0b86cf', '#07446e'],
+    ['#e3ebff', '#7aa6ff', '#2f4df0', '#17237a'],
+    ['#fff0da', '#ffb070', '#f0660f', '#7a2a04'],
+    ['#ffe4d6', '#ff8460', '#d92b18', '#6b0d0a'],
+    ['#ffe23f', '#d067ff', '#7a1df0', '#36087c'],
+    ['#ffe23f', '#e27bff', '#8a1bea', '#36087c'],
+  ][level - 1] as [string, string, string, string];
+  const body = linear([light, dark], 165);
+  const metal = linear(['#fff', edge], 180);
+  const outlined = (path: string, fill: string, width = 3) =>
+    `<path d="${path}" fill="${fill}" stroke="${deep}" stroke-width="${width}" stroke-linejoin="round"/>`;
+  const mirrored = (half: string) => `${half}<g transform="matrix(-1 0 0 1 96 0)">${half}</g>`;
+
+  const feathers = [
+    'M30 40C18 40 8 34 2 22c-2 16 6 28 24 32z',
+    'M30 50C20 52 12 49 6 42c0 12 8 21 24 22z',
+    'M32 60c-8 4-14 4-20 0 3 10 11 15 24 13z',
   ];
-  const [light, dark, edge] = metals[level - 1] as [string, string, string];
-  const body = linear([light, dark], 160);
-  const stars = Math.min(level, 3);
-  const wings =
-    level >= 3
-      ? `<path d="M20 42C8 40 4 52 8 64c8 0 14-3 18-8zM76 42c12-2 16 10 12 22-8 0-14-3-18-8z" fill="${dark}" stroke="${edge}" stroke-width="2"/>`
-      : '';
-  const crown = level >= 5 ? `<path d="M32 16l7 7 9-13 9 13 7-7-3 15H35z" fill="${edge}"/>` : '';
-  const rays = level === 6 ? rings(48, 52, 40, 5, 2, '#ffd27a') : '';
-  const marks = Array.from({ length: stars }, (_, i) => {
-    const x = 48 + (i - (stars - 1) / 2) * 15;
-    return `<path transform="translate(${x} 68) scale(.62)" d="m0-10 3 7 7 .500-5.500 4.500 2 7-6.500-4-6.500 4 2-7L-10-2.500l7-.500z" fill="${edge}"/>`;
+  const wings = mirrored(feathers.map((feather) => outlined(feather, metal.use)).join(''));
+  const sword =
+    outlined('M8 12l11 2 52 56-7 7L12 23z', metal.use) + outlined('M58 78l18-18 4 4-7 7 11 11-5 5-11-11-6 6z', edge);
+  const rays = Array.from({ length: 24 }, (_, i) => {
+    const [reach, turn] = [i % 2 ? 37 : 47, (i * Math.PI) / 12];
+    return `${(48 + reach * Math.sin(turn)).toFixed(1)} ${(50 - reach * Math.cos(turn)).toFixed(1)}`;
   });
-  return picture(
-    96,
-    96,
-    `<defs>${body.def}</defs>`,
-    rays,
-    wings,
-    `<path d="M48 22 72 32v24c0 16-12 25-24 31-12-6-24-15-24-31V32z" fill="${body.use}" stroke="${edge}" stroke-width="3" stroke-linejoin="round"/>`,
-    `<path d="M48 27v54c-10-5-19-13-19-26V35z" fill="#fff" opacity=".18"/>`,
-    `<path d="M36 50h4l3-7 5 15 5-18 4 10h3" fill="none" stroke="${edge}" stroke-width="3.400" stroke-linecap="round" stroke-linejoin="round"/>`,
-    crown,
-    ...marks,
+  const crown = outlined('M31 23 27 4l11 8L48 0l10 12 11-8-4 19z', edge);
+  const chevron = (y: number) => `M33 ${y}l15-12 15 12v9L48 ${y - 3}l-15 12z`;
+  const star =
+    'M48 31l5.600 12.200 13.400 1.500-10 9 2.800 13.100L48 60.200l-11.800 6.600L39 53.700l-10-9 13.400-1.500z';
+  const marks = [[chevron(56)], [chevron(49), chevron(64)]][level - 1] ?? [star];
+
+  return sharp(
+    picture(
+      96,
+      96,
+      `<defs>${body.def}${metal.def}</defs>`,
+      // The first two have no wings or swords, and fill their place alone.
+      `<g transform="${level < 3 ? 'translate(48 51) scale(1.14) translate(-48 -51)' : ''}">`,
+      level === 6 ? outlined(`M${rays.join('L')}z`, '#ffb52e') : '',
+      level === 4 ? mirrored(sword) : '',
+      level === 3 || level === 5 ? wings : '',
+      outlined('M48 12 76 22v28c0 20-14 32-28 40-14-8-28-20-28-40V22z', metal.use),
+      `<path d="M48 19 70 27v23c0 16-11 26-22 33-11-7-22-17-22-33V27z" fill="${body.use}"/>`,
+      `<path d="M48 19v64c-11-7-22-17-22-33V27z" fill="#fff" opacity=".2"/>`,
+      ...marks.map(
+        (mark) =>
+          `<path d="${mark}" fill="#fff" stroke="${deep}" stroke-opacity=".55" stroke-width="2" stroke-linejoin="round"/>`,
+      ),
+      level > 4 ? crown : '',
+      '</g>',
+    ),
   );
 }
 

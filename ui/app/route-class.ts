@@ -1,5 +1,5 @@
 /** The pages of windows that draw nothing but their page: no session, no providers. */
-const BARE_ROUTES = new Set(['/tray-notification', '/voice-overlay', '/updater', '/gallery']);
+const BARE_ROUTES = new Set(['/tray-notification', '/voice-overlay', '/updater', '/gallery', '/gallery/people']);
 
 /** The pages that stand without title bar and guild rail. */
 export const SHELL_FREE_ROUTES = new Set([

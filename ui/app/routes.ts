@@ -9,7 +9,10 @@ export const HOME = '/discover';
 /** The drawn parts at one look; no shipped bundle holds them. */
 const gallery: RouteEntry[] =
   import.meta.env.DEV || import.meta.env.MODE === 'standins'
-    ? [{ pattern: '/gallery', load: () => import('../kit/gallery.tsx') }]
+    ? [
+        { pattern: '/gallery', load: () => import('../kit/gallery.tsx') },
+        { pattern: '/gallery/people', load: () => import('./people-gallery.tsx') },
+      ]
     : [];
 
 /** Every page of the client; its code is loaded when it is first opened. */

@@ -1,8 +1,9 @@
 // The energy supply station: balance and ledger, daily tasks, the exchange shop and what was bought there.
 import { group, Refusal } from '../api.ts';
-import { cover, hang, tile } from '../art.ts';
+import { cover, frames, hang, tile } from '../art.ts';
 import { BATTLE_LEVELS, balanceOf, earnedBy, giveEnergy, spendEnergy } from '../energy.ts';
 import { paged, whole } from '../fields.ts';
+import { named } from '../people.ts';
 import { accounts } from '../seed/people.ts';
 import type { User } from '../world.ts';
 
@@ -76,11 +77,6 @@ const SHOP: Plan[] = [
   ['满级小熊玩偶', 'gift_card', 24_000, 'hot', [['一只', 24_000, 0]]],
 ];
 
-const frame = (hue: number) =>
-  `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="400" viewBox="0 0 400 400"><g fill="none" stroke="hsl(${hue} 90% 62%)">` +
-  '<circle cx="200" cy="200" r="126" stroke-width="14"/><circle cx="200" cy="200" r="146" stroke-width="5" stroke-dasharray="60 24" stroke-opacity=".7"/>' +
-  '<path d="M330 120a160 160 0 0 1 0 160M352 96a190 190 0 0 1 0 208" stroke-width="9" stroke-linecap="round"/></g></svg>';
-
 interface Owned {
   id: number;
   user: User;
@@ -102,8 +98,7 @@ export default group((api, world) => {
 
   const items = SHOP.map((item, index) => {
     const [name, kind, points_cost, tag_code, specs] = item;
-    const picture =
-      kind === 'avatar_frame' ? frame(180 + index * 70) : index % 2 ? cover(index, index, 480, 480) : tile(name, index);
+    const picture = frames[index] ?? (index % 2 ? cover(index, index, 480, 480) : tile(name, index));
     return {
       id: index + 1,
       name,
@@ -258,6 +253,15 @@ export default group((api, world) => {
     for (const one of owned) if (one.user === user) one.equipped_at = one === worn ? new Date().toISOString() : null;
     user.avatar_frame = worn?.image_url ?? '';
   };
+
+  for (const [name, index] of [
+    ['阿飞', 0],
+    ['鲸落', 1],
+    ['橘子汽水', 2],
+  ] as const) {
+    const user = named(world, name);
+    wear(user, own(user, index, '永久', 0, 1));
+  }
 
   api.post('/api/shop/entitlements/{id}/equip', ({ user, path }) => wear(user, frameOf(user, path.id)));
   api.post('/api/shop/entitlements/{id}/unequip', ({ user, path }) => {

@@ -31,14 +31,22 @@ export interface FriendProfileModalProps {
 export function FriendProfileModal({ open, onClose, friend, ...profile }: FriendProfileModalProps) {
   return (
     <DialogShell open={open && Boolean(friend)} onClose={onClose} label={friend?.name ?? ''} width={420} height={666}>
-      {friend && <Profile key={friend.id} {...profile} friend={friend} onClose={onClose} />}
+      {friend && <FriendProfile key={friend.id} {...profile} friend={friend} onClose={onClose} />}
     </DialogShell>
   );
 }
 
-type ProfileProps = Omit<FriendProfileModalProps, 'open' | 'friend'> & { friend: UserCardProfile };
+type FriendProfileProps = Omit<FriendProfileModalProps, 'open' | 'friend'> & { friend: UserCardProfile };
 
-function Profile({ friend, onClose, currentUserId, isFriend = false, onMessage, ...more }: ProfileProps) {
+/** The dialog's face; it fills its box. */
+export function FriendProfile({
+  friend,
+  onClose,
+  currentUserId,
+  isFriend = false,
+  onMessage,
+  ...more
+}: FriendProfileProps) {
   const { canEditNote = isFriend, onUpdateNote, onAddFriend, friendRequestSent, addFriendPending } = more;
   const isMe = friend.id === currentUserId;
   const uid = String(friend.uid ?? '').trim();
@@ -50,9 +58,9 @@ function Profile({ friend, onClose, currentUserId, isFriend = false, onMessage, 
           <CloseIcon />
         </CoverButton>
       </Cover>
-      <div className="relative -mt-11 px-6">
+      <div className="relative -mt-11 px-7">
         <UserAvatar userId={friend.id} avatar={friend.avatar} className="size-22 rounded-full ring-4 ring-raised" />
-        <h2 className="mt-2.5 truncate text-title font-semibold select-text">{friend.name}</h2>
+        <h2 className="mt-4.5 truncate text-title font-semibold select-text">{friend.name}</h2>
         {(uid || friend.ipLocation) && (
           <p className="flex gap-3 text-note text-muted select-text">
             {uid && <span>UID: {uid}</span>}
@@ -60,7 +68,7 @@ function Profile({ friend, onClose, currentUserId, isFriend = false, onMessage, 
           </p>
         )}
       </div>
-      <div className="grid min-h-0 grow content-start gap-5 overflow-y-auto px-6 py-5">
+      <div className="grid min-h-0 grow content-start gap-5 overflow-y-auto px-7 py-5">
         <Activity friend={friend} />
         <PrivateNote
           userId={friend.id}
@@ -71,7 +79,7 @@ function Profile({ friend, onClose, currentUserId, isFriend = false, onMessage, 
         <Bio text={friend.bio} />
       </div>
       {!isMe && (onMessage || !isFriend) && (
-        <footer className="flex gap-2.5 px-6 pb-6">
+        <footer className="flex gap-2.5 px-7 pb-7">
           {onMessage && (
             <Button look="primary" onClick={onMessage} className="grow basis-0">
               <ChatIcon />

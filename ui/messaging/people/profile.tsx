@@ -17,7 +17,7 @@ export function Cover({ cover, className, children }: { cover?: string; classNam
 
 /** A button that can be seen on any picture. */
 export const CoverButton = (button: IconButtonProps) => (
-  <IconButton tip={false} {...button} className="rounded-full bg-black/45 text-white enabled:hover:bg-black/65" />
+  <IconButton tip={false} {...button} className="bg-black/45 text-white enabled:hover:bg-black/65" />
 );
 
 export function ProfileSection({ title, children }: { title: string; children: ReactNode }) {

@@ -88,9 +88,9 @@ export function ReportReasonModal({ open, onClose, target, context, onSubmit }: 
             shape="square"
             checked={label === reason}
             onChange={(chosen) => change({ reason: chosen ? label : undefined })}
-            className="h-9 text-body text-text"
+            className="h-9"
           >
-            {label}
+            <span className="text-body text-text">{label}</span>
           </Checkbox>
         ))}
       </div>

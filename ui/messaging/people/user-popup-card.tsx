@@ -19,24 +19,34 @@ export interface UserPopupCardProps {
 }
 
 /** `<UserPopupCard open={open} onClose={close} friend={friendCard(friend)} anchorRect={rect} placement="right" />` */
-export function UserPopupCard(card: UserPopupCardProps) {
-  const { open, onClose, friend, anchorRect, placement, onAvatarClick, onMessage } = card;
+export function UserPopupCard({ open, friend, anchorRect, placement, ...face }: UserPopupCardProps) {
   if (!open || !friend || !anchorRect) return null;
-  const uid = friend.uid || friend.id;
   return (
     <PersonCard
       label={friend.name}
-      onClose={onClose}
+      onClose={face.onClose}
       anchorRect={anchorRect}
       placement={placement}
       height={friend.playing ? 500 : 380}
     >
+      <UserCard friend={friend} {...face} />
+    </PersonCard>
+  );
+}
+
+type UserCardProps = Pick<UserPopupCardProps, 'onClose' | 'onAvatarClick' | 'onMessage'> & { friend: UserCardProfile };
+
+/** The card's face; it fills its box. */
+export function UserCard({ friend, onClose, onAvatarClick, onMessage }: UserCardProps) {
+  const uid = friend.uid || friend.id;
+  return (
+    <>
       <Cover cover={friend.cover} className="h-28">
         <CoverButton label="关闭" onClick={onClose}>
           <CloseIcon />
         </CoverButton>
       </Cover>
-      <div className="relative -mt-9 px-5">
+      <div className="relative -mt-9 px-6">
         <button
           type="button"
           onClick={() => {
@@ -47,24 +57,24 @@ export function UserPopupCard(card: UserPopupCardProps) {
         >
           <UserAvatar userId={friend.id} avatar={friend.avatar} alt={friend.name} className="size-18" />
         </button>
-        <h2 className="mt-2 truncate text-title font-semibold select-text">{friend.name}</h2>
-        <p className="flex gap-3 text-hint text-muted select-text">
+        <h2 className="mt-3.5 truncate text-title font-semibold select-text">{friend.name}</h2>
+        <p className="flex gap-3 text-note text-muted select-text">
           {uid && <span>UID: {uid}</span>}
           {friend.ipLocation && <span>IP属地: {friend.ipLocation}</span>}
         </p>
       </div>
-      <div className="grid min-h-0 grow content-start gap-4 overflow-y-auto px-5 py-4">
+      <div className="grid min-h-0 grow content-start gap-4 overflow-y-auto px-6 py-4">
         <Activity friend={friend} />
         <Bio text={friend.bio} />
       </div>
       {onMessage && (
-        <footer className="px-5 pb-5">
+        <footer className="px-6 pb-6">
           <Button look="primary" onClick={onMessage} className="w-full">
             <ChatIcon />
             私信
           </Button>
         </footer>
       )}
-    </PersonCard>
+    </>
   );
 }
