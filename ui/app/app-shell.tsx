@@ -50,10 +50,10 @@ export function AppShell({ children }: { children: ReactNode }) {
             <main className="relative min-w-0 grow bg-page">
               {[...kept].map(([route, page]) => (
                 <Activity key={route} mode={route === pattern ? 'visible' : 'hidden'}>
-                  <PageBoundary>{page}</PageBoundary>
+                  <PageBoundary path={route}>{page}</PageBoundary>
                 </Activity>
               ))}
-              {!persistent && <PageBoundary key={pattern}>{children}</PageBoundary>}
+              {!persistent && <PageBoundary path={path}>{children}</PageBoundary>}
               {pending && <div className="absolute inset-0 z-40 bg-page" />}
             </main>
           </div>

@@ -1,12 +1,17 @@
 import '../kit/theme.css';
 import { createRoot } from 'react-dom/client';
 import { openRouter, RouterProvider } from '../kit/router.ts';
+import { loadSoundPrefs } from '../service/sound.ts';
+import { loadVoicePrefs } from '../service/voice-prefs.ts';
 import { AppRoot } from './app-root.tsx';
 import { routeClass } from './route-class.ts';
 import { HOME, routes } from './routes.ts';
 
 // The main window's surroundings load beside its first page.
 if (routeClass(location.pathname) === 'shell') void import('./app-shell.tsx');
+
+loadSoundPrefs();
+loadVoicePrefs();
 
 const router = await openRouter(routes, HOME);
 createRoot(document.getElementById('root') as HTMLElement).render(

@@ -2,11 +2,15 @@ import { Component, type ReactNode } from 'react';
 import { Button } from '../kit/button.tsx';
 
 /** A page that breaks leaves the window usable around it. */
-export class PageBoundary extends Component<{ children: ReactNode }> {
+export class PageBoundary extends Component<{ path: string; children: ReactNode }> {
   override state = { broken: false };
 
   static getDerivedStateFromError() {
     return { broken: true };
+  }
+
+  override componentDidUpdate(before: { path: string }) {
+    if (this.state.broken && before.path !== this.props.path) this.setState({ broken: false });
   }
 
   override render() {
