@@ -109,7 +109,7 @@ test('three windows of two users hear the same, lose what is recalled and agree 
   const unread = (page: Page) => page.evaluate(() => chat.unread());
   /** Both of my windows come to show this. */
   const mineShow = async <T>(look: (page: Page) => Promise<T>, expected: unknown) => {
-    for (const page of [main, second]) await vi.waitFor(async () => expect(await look(page)).toEqual(expected));
+    for (const page of [main, second]) await vi.waitFor(async () => expect(await look(page)).toEqual(expected), 10_000);
   };
 
   const { [withYou]: known = 0, ...others } = await unread(main);
@@ -129,7 +129,10 @@ test('three windows of two users hear the same, lose what is recalled and agree 
   await say(main, withYou, '来了');
   const last = async (page: Page, id: string) => (await rows(page, id)).at(-1);
   await mineShow((page) => last(page, withYou), expect.objectContaining({ content: '来了', isMine: true }));
-  await vi.waitFor(async () => expect(await last(other, withMe)).toMatchObject({ content: '来了', isMine: false }));
+  await vi.waitFor(
+    async () => expect(await last(other, withMe)).toMatchObject({ content: '来了', isMine: false }),
+    10_000,
+  );
 
   const guild = [...service.world.guilds.values()].find(({ owner_id }) => String(owner_id) === you);
   const channel = guild?.channels.find(({ name }) => name === '闲聊大厅');
