@@ -14,7 +14,7 @@ await prepareSystem()
 
 const wanted = process.argv.slice(2);
 const names = readdirSync('scripts/bench')
-  .map((file) => file.replace(/\.ts$/, ''))
+  .flatMap((file) => /(.+)\.ts$/.exec(file)?.[1] ?? [])
   .filter((name) => !['figure', 'application'].includes(name) && (wanted.length === 0 || wanted.includes(name)));
 
 const show = ({ name, value, unit, aim }: Figure) => {

@@ -7,6 +7,7 @@ import { createServer, type ViteDevServer } from 'vite';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { settings } from '../standins/electron/browser.ts';
 import { type Service, startService } from '../standins/service/service.ts';
+import type { Channel, Guild } from '../standins/service/world.ts';
 import type { VoiceContextValue } from '../ui/voice/voice.ts';
 
 declare const voice: { get(): VoiceContextValue };
@@ -16,13 +17,12 @@ let service: Service;
 let vite: ViteDevServer;
 let browser: Browser;
 /** A voice channel with a lock, in which nobody is yet. */
-let place: { guild: string; channel: string; password: string };
+let place: { guild: Guild; channel: Channel };
 
 beforeAll(async () => {
   service = await startService();
-  const [guild] = service.world.guilds.values();
-  const channel = guild?.channels.find((one) => one.password !== '');
-  place = { guild: guild?.id ?? '', channel: channel?.id ?? '', password: channel?.password ?? '' };
+  const guild = [...service.world.guilds.values()][0] as Guild;
+  place = { guild, channel: guild.channels.find((one) => one.password !== '') as Channel };
   vite = await createServer({
     configFile: false,
     logLevel: 'error',
@@ -90,10 +90,12 @@ class Person {
   }
 
   join = () =>
-    this.#page.evaluate(
-      ({ guild, channel, password }) => voice.get().joinVoice(guild, channel, '密谈室', password),
-      place,
-    );
+    this.#page.evaluate(([guild, channel, password]) => voice.get().joinVoice(guild, channel, '密谈室', password), [
+      place.guild.id,
+      place.channel.id,
+      place.channel.password,
+    ] as const);
+  goAway = () => this.#page.goto('about:blank');
   sound = (on: boolean) =>
     this.#page.evaluate((gain) => tone.gain.setValueAtTime(gain, 0), on ? 0.5 : 0).then(() => {});
   press = () => this.#page.keyboard.down('F2');
@@ -159,6 +161,9 @@ it('lets three people hear each other, whatever happens to their connections', a
   await third.start();
   await expect.poll(third.state, soon).toEqual({ ...all, micOn: false });
   await everybodyHears(first);
+
+  await third.goAway();
+  await expect.poll(() => [...place.channel.voice.keys()].map(String), soon).toEqual([first.id, second.id]);
 });
 
 it('stands in for the real SDK under its own names', async () => {

@@ -20,6 +20,8 @@ function openWindow(prefs: Partial<VoicePrefs> = {}) {
   const held = new Map<string, { answered: Promise<void>; answer: () => void }>();
   const broken = new Map<string, unknown[]>();
   const notices: string[] = [];
+  /** Whom the service counts in. */
+  const listed: string[] = [];
   const clock = fakeClock();
   let client: Map<string, Handler> | undefined;
 
@@ -91,7 +93,10 @@ function openWindow(prefs: Partial<VoicePrefs> = {}) {
       leaveAtUnload: ({ channelId }) => calls.push(`unload ${channelId}`),
       ping: () => ask('ping'),
       report: async () => {},
-      members: async () => [],
+      members: async () => {
+        await ask('members');
+        return listed.map((id) => ({ id, name: id, avatar: '' }));
+      },
     },
     credentials: {
       ensureUserSig: async () => {
@@ -125,7 +130,7 @@ function openWindow(prefs: Partial<VoicePrefs> = {}) {
   const close = engine.start();
 
   return {
-    ...{ engine, notices, clock, close },
+    ...{ engine, notices, listed, clock, close },
     get voice() {
       return engine.get();
     },
@@ -160,7 +165,7 @@ function openWindow(prefs: Partial<VoicePrefs> = {}) {
     },
     /** What was asked since the last look, without the everyday. */
     asked() {
-      const everyday = /^(ping|credentials|microphone|volume \* 100)$/;
+      const everyday = /^(ping|members|credentials|microphone|volume \* 100)$/;
       return calls.splice(0).filter((call) => !everyday.test(call));
     },
   };
@@ -413,6 +418,34 @@ const courses: Course[] = [
     endsIn: ['A', false],
   },
   {
+    does: 'still doesn’t hear whom the user muted after the speaker was off',
+    async course({ join, clock, voice, tell }) {
+      await join('A');
+      await clock.pass(0);
+      await voice.toggleRemoteMute('8');
+      await voice.toggleSpeaker();
+      await voice.toggleRemoteMute('9');
+      await voice.toggleRemoteMute('9');
+      await tell('REMOTE_USER_ENTER', { userId: '9' });
+      await voice.toggleSpeaker();
+    },
+    asks: [
+      ...['join A', 'enter A', 'speak', 'silence 8', 'silence *', 'silence 8'],
+      ...['silence 9', 'silence 9', 'silence 9', 'hear *', 'silence 8', 'hear 9'],
+    ],
+    endsIn: ['A', true],
+  },
+  {
+    does: 'takes the system’s microphone when the chosen one is gone',
+    prefs: { micDevice: 'unplugged' },
+    async course({ join, fail }) {
+      fail('microphone');
+      await join('A');
+    },
+    asks: ['join A', 'enter A', 'speak'],
+    endsIn: ['A', true],
+  },
+  {
     does: 'says goodbye for a user who quits',
     async course({ join, clock }) {
       await join('A');
@@ -437,6 +470,32 @@ describe('the voice connection', () => {
     expect(window.asked()).toEqual(asks);
     expect([window.voice.connected ? window.voice.channelId : null, window.voice.micOn]).toEqual(endsIn);
     window.close();
+  });
+
+  test('lists who is there, and marks who speaks', async () => {
+    const { voice: _, ...room } = openWindow();
+    const { join, tell, clock, listed, hold, answer, engine, close } = room;
+    const shown = () => engine.get().participants.map(({ id, isSpeaking }) => (isSpeaking ? `${id}!` : id));
+    const hear = (volume: number) => tell('AUDIO_VOLUME', { result: [{ userId: '8', volume }] });
+    await join('A');
+    listed.push('8', '9');
+    for (const userId of ['8', '9']) await tell('REMOTE_USER_ENTER', { userId });
+    expect(shown()).toEqual(['8', '9']);
+
+    await hear(30);
+    await hear(0);
+    await clock.pass(300);
+    await hear(0);
+    expect(shown()).toEqual(['8!', '9']);
+    await clock.pass(250);
+    expect(shown()).toEqual(['8', '9']);
+
+    hold('members');
+    await clock.pass(15_000);
+    await tell('REMOTE_USER_EXIT', { userId: '9' });
+    await answer('members');
+    expect(shown()).toEqual(['8']);
+    close();
   });
 
   test('comes back after a reload, and says so only when that fails', async () => {

@@ -120,7 +120,7 @@ export class VoiceSession {
 
   /** Lets everything go at once. */
   dispose(): void {
-    this.#letGo();
+    this.#reset();
   }
 
   async toggleMic(open: boolean): Promise<boolean> {

@@ -20,29 +20,26 @@ export class VoiceStore implements Observable<VoiceState> {
   }
 
   /** Someone who didn't change keeps the same record, so that only rows that changed are drawn again. */
-  setParticipants(
-    update:
-      | readonly VoiceParticipant[]
-      | ((current: readonly VoiceParticipant[]) => readonly VoiceParticipant[] | undefined),
-  ): void {
+  #marked(one: VoiceParticipant, old: VoiceParticipant | undefined): VoiceParticipant {
+    const { isSpeaking, isPlayingBgm } = this.#marks;
+    const next = { ...one, isSpeaking: isSpeaking.has(one.id), isPlayingBgm: isPlayingBgm.has(one.id) };
+    return old && sameParts(old, next) ? old : next;
+  }
+
+  setParticipants(participants: readonly VoiceParticipant[]): void {
     const before = this.get().participants;
     const known = new Map(before.map((one) => [one.id, one]));
-    const given = typeof update === 'function' ? update(before) : update;
-    const participants = given?.map((one) => {
-      const { isSpeaking, isPlayingBgm } = this.#marks;
-      const next = { ...one, isSpeaking: isSpeaking.has(one.id), isPlayingBgm: isPlayingBgm.has(one.id) };
-      const old = known.get(one.id);
-      return old && sameParts(old, next) ? old : next;
-    });
-    if (participants && !sameParts(before, participants)) this.patch({ participants });
+    const next = participants.map((one) => this.#marked(one, known.get(one.id)));
+    if (!sameParts(before, next)) this.patch({ participants: next });
   }
 
   updateParticipant(userId: string, change: (one: VoiceParticipant) => Partial<VoiceParticipant>): void {
-    this.setParticipants((all) =>
-      all.some((one) => one.id === userId)
-        ? all.map((one) => (one.id === userId ? { ...one, ...change(one) } : one))
-        : undefined,
-    );
+    const { participants } = this.get();
+    const place = participants.findIndex(({ id }) => id === userId);
+    const old = participants[place];
+    if (!old) return;
+    const next = this.#marked({ ...old, ...change(old) }, old);
+    if (next !== old) this.patch({ participants: participants.with(place, next) });
   }
 
   mark(mark: Mark, userId: string, on: boolean): void {
@@ -54,6 +51,6 @@ export class VoiceStore implements Observable<VoiceState> {
 
   clearMarks(): void {
     for (const marked of Object.values(this.#marks)) marked.clear();
-    this.setParticipants((all) => all);
+    this.setParticipants(this.get().participants);
   }
 }

@@ -38,6 +38,7 @@ export class Presence {
     return () => {
       stop();
       this.#visit?.dispose();
+      this.#place = '';
     };
   }
 
@@ -82,7 +83,8 @@ export class Presence {
       if (!fresh || visit.disposed) return;
       const members = fresh.filter(({ id }) => id && !this.#gone.has(id));
       const inRoom = new Set(this.#state.get().remoteUsers.map(({ userId }) => userId));
-      this.#state.setParticipants((shown) => (isRoom ? members : mergeMembers(members, shown, inRoom)));
+      const { participants } = this.#state.get();
+      this.#state.setParticipants(isRoom ? members : mergeMembers(members, participants, inRoom));
     });
 
     this.#report = oneMore(async () => {
@@ -107,7 +109,8 @@ export class Presence {
     const gone = [...before].filter((id) => !now.has(id));
     if (gone.length > 0) {
       for (const id of gone) this.#gone.add(id);
-      this.#state.setParticipants((shown) => shown.filter(({ id }) => !gone.includes(id)));
+      const { participants } = this.#state.get();
+      this.#state.setParticipants(participants.filter(({ id }) => !gone.includes(id)));
     }
     if ([...now].some((id) => !before.has(id))) void this.#refresh();
   }

@@ -1,0 +1,44 @@
+import { chromium } from 'playwright-core';
+import { build } from 'rolldown';
+import { settings } from '../../standins/electron/browser.ts';
+import type { Figure } from './figure.ts';
+
+const SECONDS = 10;
+
+export async function measure(): Promise<Figure[]> {
+  const { output } = await build({
+    input: 'scripts/bench/voice-page.tsx',
+    write: false,
+    platform: 'browser',
+    external: 'trtc-sdk-v5',
+    transform: { define: { 'process.env.NODE_ENV': '"production"' } },
+    output: { codeSplitting: false },
+    logLevel: 'silent',
+  });
+  const browser = await chromium.launch({ executablePath: settings.chromium });
+  const page = await browser.newPage();
+  // Some of what a page keeps is refused to one without an address.
+  await page.route('**', (route) => route.fulfill({ contentType: 'text/html', body: '<body></body>' }));
+  await page.goto('http://app.localhost/');
+  await page.addScriptTag({ content: output[0].code, type: 'module' });
+  const cdp = await page.context().newCDPSession(page);
+  await cdp.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const read = async () => {
+    const { metrics } = await cdp.send('Performance.getMetrics');
+    const busy = metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN;
+    const count = await page.evaluate<{ drawn: number; changed: number }>('({ ...count })');
+    return { busy, ...count };
+  };
+  await page.waitForTimeout(3000);
+  const before = await read();
+  await page.waitForTimeout(SECONDS * 1000);
+  const after = await read();
+  await browser.close();
+  if (after.changed === before.changed) throw new Error('Nobody speaks');
+  const share = (100 * (after.busy - before.busy)) / SECONDS;
+  const needless = after.drawn - before.drawn - (after.changed - before.changed);
+  return [
+    { name: '50 人语音频道占用的处理器', value: share, unit: '%', aim: 2 },
+    { name: '说话标记没有变化却重画的行', value: needless, unit: '行', aim: 0 },
+  ];
+}

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { mergeMembers, sortVoiceParticipants, toParticipant } from './participants.ts';
+
+const one = (id: number, connected_at_ms?: number, nickname = `n${id}`) =>
+  toParticipant({ user_id: id, connected_at_ms, nickname });
+const ids = (people: { id: string }[]) => people.map(({ id }) => id);
+
+test('a member is shown by name, with what keeps them quiet', () => {
+  const member = { user_id: 7, uid: 70, nickname: '  ', connected_at: 5, self_mute: false, server_mute: true };
+  expect(toParticipant(member)).toMatchObject({ id: '7', name: '7', connectedAt: 5, isMuted: true, isDeafened: false });
+});
+
+test('earlier arrivals come first, those without a time last and by id as text', () => {
+  expect(ids(sortVoiceParticipants([one(45), one(1, 9), one(123, 0), one(2, 3)]))).toEqual(['2', '1', '123', '45']);
+});
+
+test('the service’s new list keeps who is only just in the room, and known names', () => {
+  const shown = [one(1, 1), one(2, 2), one(3, 3)];
+  const merged = mergeMembers([one(1, 1, ''), one(4, 4)], shown, new Set(['1', '3']));
+  expect(merged.map(({ name }) => name)).toEqual(['n1', 'n3', 'n4']);
+});
