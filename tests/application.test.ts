@@ -49,6 +49,7 @@ test('closing hides the main window or asks its page, and quitting signs out', a
 
   await page.evaluate('system.set({ minimizeToTray: false })');
   await page.evaluate('windowControl.onCloseRequested(() => windowControl.quit())');
+  await page.waitForFunction('localStorage.zovo_access_token'); // the page takes it once it has started
   const token = await page.evaluate('localStorage.zovo_access_token');
   expect(zovo.service.world.sessions.userOf(String(token))).toBeDefined();
   main.close();
