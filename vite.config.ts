@@ -33,5 +33,7 @@ export default defineConfig(({ mode }) => ({
     target: 'chrome140',
     chunkSizeWarningLimit: 2000,
     reportCompressedSize: false,
+    // What every window loads comes in one file.
+    rolldownOptions: { output: { codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] } } },
   },
 }));
