@@ -1,4 +1,5 @@
 // The link that recommends a companion; a message that is only such a link shows as a card.
+import { positiveId } from '../service/positive-id.ts';
 import { settings } from '../service/settings.ts';
 
 const LOCAL_HOSTS = new Set(['localhost', '127.0.0.1', '[::1]']);
@@ -10,7 +11,7 @@ function readWebUrl(text: string): URL | undefined {
 }
 
 export const buildCompanionSharePath = (coachId: number): string =>
-  Number.isSafeInteger(coachId) && coachId > 0 ? `/discover/?tab=companion-service&coach_id=${coachId}` : '';
+  positiveId(coachId) ? `/discover/?tab=companion-service&coach_id=${coachId}` : '';
 
 /** The pages of the desktop client have no web origin: their links lead to the web service's. */
 export function buildCompanionShareUrl(coachId: number, origin: string = location.origin): string {
@@ -27,8 +28,8 @@ export function extractCompanionShare(text: string): { coachId: number; url: str
   const ours = [new URL(settings.SERVICE_BASE_URL).origin, location.origin].includes(url.origin);
   if (!ours && !LOCAL_HOSTS.has(url.hostname)) return undefined;
   const [tab, ...moreTabs] = url.searchParams.getAll('tab');
-  const [id = '', ...moreIds] = url.searchParams.getAll('coach_id');
-  const coachId = Number(id);
+  const [id, ...moreIds] = url.searchParams.getAll('coach_id');
+  const coachId = positiveId(id);
   if (tab !== 'companion-service' || moreTabs.length + moreIds.length > 0) return undefined;
-  return /^[1-9]\d*$/.test(id) && Number.isSafeInteger(coachId) ? { coachId, url: url.href } : undefined;
+  return coachId ? { coachId, url: url.href } : undefined;
 }

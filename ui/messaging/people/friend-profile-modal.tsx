@@ -130,7 +130,12 @@ function PrivateNote({ userId, note, editable, onUpdate }: PrivateNoteProps) {
   }, [questions, userId]);
 
   const editor = useNoteEditor(saved, async (text) => {
-    await (onUpdate ? onUpdate(text) : updateFriendNote(userId, text));
+    try {
+      await (onUpdate ? onUpdate(text) : updateFriendNote(userId, text));
+    } catch (error) {
+      console.error('[FriendProfileModal] 更新备注失败:', error);
+      throw error;
+    }
     // What was asked before may still answer with the old note.
     questions.end();
     setSaved(text);

@@ -21,7 +21,7 @@ export interface NoteEditor {
   save: () => void;
 }
 
-/** `const editor = useNoteEditor(note, (text) => updateFriendNote(userId, text));` */
+/** `const editor = useNoteEditor(note, (text) => updateFriendNote(userId, text));` `keep` tells the log of a failure. */
 export function useNoteEditor(note: string, keep: (text: string) => unknown): NoteEditor {
   const [editing, setEditing] = useState(false);
   const [typed, setTyped] = useState<string>();
@@ -41,8 +41,7 @@ export function useNoteEditor(note: string, keep: (text: string) => unknown): No
     try {
       await keep(wanted);
       show(false);
-    } catch (failure) {
-      console.error('[FriendProfileModal] 更新备注失败:', failure);
+    } catch {
       setError('备注保存失败，请稍后重试');
     }
   });
