@@ -125,9 +125,9 @@ const GuildEntry = memo(({ guild, selected, inVoice, onOpen }: GuildEntryProps) 
       onClick={() => !selected && onOpen(guild.id)}
       marks={
         <>
-          <UnreadBadge count={unread} className="absolute -top-1.5 -right-2" />
+          <UnreadBadge count={unread} className="absolute -top-0.75 -right-1.5" />
           {inVoice && (
-            <span className="absolute -right-1 -bottom-1 grid size-4.5 place-items-center rounded-full bg-success text-rail ring-2 ring-rail">
+            <span className="absolute -right-1 -bottom-0.5 grid size-4.5 place-items-center rounded-full bg-success text-rail ring-2 ring-rail">
               <SpeakerIcon className="size-3" strokeWidth={2.4} />
             </span>
           )}

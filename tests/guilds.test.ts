@@ -1,0 +1,80 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Guild } from '../standins/service/world.ts';
+import { startZovo, type Zovo } from './zovo.ts';
+
+let zovo: Zovo;
+let page: Page;
+let token: string;
+beforeAll(async () => {
+  zovo = await startZovo();
+});
+afterAll(() => zovo.close());
+
+const entry = (name: string) => page.getByRole('navigation').getByRole('button', { name });
+const guildId = () => /^\/channels\/([^/]+)/.exec(new URL(page.url()).pathname)?.[1] ?? '';
+
+/** Public guilds to which the signed-in user doesn't belong yet. */
+function strangeGuilds(): Guild[] {
+  const { guilds, sessions } = zovo.service.world;
+  const me = sessions.userOf(token)?.id ?? 0;
+  return [...guilds.values()].filter((guild) => !guild.private && !guild.members.has(me));
+}
+
+async function inviteLink(guild: Guild): Promise<string> {
+  const { users, sessions } = zovo.service.world;
+  const owner = users.get(guild.owner_id);
+  if (!owner) throw new Error(guild.name);
+  const answer = await fetch(`${zovo.service.url}/api/guild-invite-links`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json', authorization: `Bearer ${sessions.start(owner).access_token}` },
+    body: JSON.stringify({ guild_id: guild.id, target_type: 'recruit', target_id: 'recruit', expire_type: '7d' }),
+  });
+  return (await answer.json()).data.invite_link;
+}
+
+test('creates a guild, and opens it', async () => {
+  page = await zovo.signIn();
+  await entry('添加服务器').click();
+  await page.getByRole('button', { name: '创建服务器' }).click();
+  await page.getByLabel('服务器名称').fill('  深夜食堂  ');
+  await page.getByRole('button', { name: '创建', exact: true }).click();
+  await expect.poll(guildId).not.toBe('');
+  token = String(await page.evaluate('localStorage.zovo_access_token'));
+  const guild = zovo.service.world.guilds.get(guildId());
+  expect(guild).toMatchObject({ name: '深夜食堂', private: false });
+  await expect.poll(() => entry('深夜食堂').getAttribute('aria-current')).toBe('true');
+});
+
+test('joins by an invitation and by an id, and stays where it is', async () => {
+  const here = page.url();
+  const [first, second] = strangeGuilds() as [Guild, Guild];
+  for (const [guild, text] of [
+    [first, await inviteLink(first)],
+    [second, second.id],
+  ] as const) {
+    await entry('添加服务器').click();
+    await page.getByText('输入邀请链接或服务器 ID').click();
+    await page.getByLabel('邀请链接').fill(text);
+    await page.getByLabel('邀请链接').press('Enter');
+    await entry(guild.name).waitFor();
+    await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
+  }
+  expect(page.url()).toBe(here);
+});
+
+test('signs out when the service agrees', async () => {
+  const { world } = zovo.service;
+  await entry('个人中心').click();
+  await page.getByRole('button', { name: '退出登录' }).click();
+  const confirm = page.getByRole('dialog', { name: '退出登录' }).getByRole('button', { name: '退出登录' });
+  world.faults.push({ method: 'POST', path: '/api/auth/logout', times: 1, status: 500 });
+  await confirm.click();
+  await expect.poll(() => world.faults[0]?.times).toBe(0);
+  expect(world.sessions.userOf(token)).toBeDefined();
+
+  await confirm.click();
+  const login = await zovo.window('login');
+  await expect.poll(() => login.isVisible()).toBe(true);
+  expect(world.sessions.userOf(token)).toBeUndefined();
+});
