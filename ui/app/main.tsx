@@ -13,9 +13,11 @@ if (routeClass(location.pathname) === 'shell') void import('./app-shell.tsx');
 loadSoundPrefs();
 loadVoicePrefs();
 
-const router = await openRouter(routes, HOME);
-createRoot(document.getElementById('root') as HTMLElement).render(
-  <RouterProvider value={router}>
-    <AppRoot />
-  </RouterProvider>,
+// Not awaited: the first page's code imports from this file's bundle, and each would wait for the other.
+void openRouter(routes, HOME).then((router) =>
+  createRoot(document.getElementById('root') as HTMLElement).render(
+    <RouterProvider value={router}>
+      <AppRoot />
+    </RouterProvider>,
+  ),
 );

@@ -1,5 +1,12 @@
 /** The pages of windows that draw nothing but their page: no session, no providers. */
-const BARE_ROUTES = new Set(['/tray-notification', '/voice-overlay', '/updater', '/gallery', '/gallery/people']);
+const BARE_ROUTES = new Set([
+  '/tray-notification',
+  '/voice-overlay',
+  '/updater',
+  '/gallery',
+  '/gallery/people',
+  '/gallery/messages',
+]);
 
 /** The pages that stand without title bar and guild rail. */
 export const SHELL_FREE_ROUTES = new Set([

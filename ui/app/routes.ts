@@ -12,6 +12,7 @@ const gallery: RouteEntry[] =
     ? [
         { pattern: '/gallery', load: () => import('../kit/gallery.tsx') },
         { pattern: '/gallery/people', load: () => import('./people-gallery.tsx') },
+        { pattern: '/gallery/messages', load: () => import('./messages-gallery.tsx') },
       ]
     : [];
 

@@ -3,7 +3,7 @@ import { createPortal } from 'react-dom';
 import { Backdrop } from '../../kit/backdrop.tsx';
 import { disposables } from '../../kit/disposables.ts';
 import { IconButton } from '../../kit/icon-button.tsx';
-import { CloseIcon, MinusIcon, PlusIcon, RestoreIcon } from '../../kit/icons.ts';
+import { CloseIcon, MinusIcon, PlusIcon, RefreshIcon } from '../../kit/icons.ts';
 import { useLayer } from '../../kit/layer.ts';
 
 export interface ImagePreviewOverlayProps {
@@ -84,7 +84,7 @@ function Preview({ src, alt = '', onClose }: ImagePreviewOverlayProps) {
             <PlusIcon />
           </IconButton>
           <IconButton label="重置图片缩放" onClick={reset}>
-            <RestoreIcon />
+            <RefreshIcon />
           </IconButton>
           <IconButton label="关闭图片预览" onClick={onClose}>
             <CloseIcon />

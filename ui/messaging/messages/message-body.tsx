@@ -75,10 +75,10 @@ function Text({ message, inChannel, isRight, onPreview }: Omit<MessageBodyProps,
       </>
     );
   }
-  const plain = 'text-lead leading-5.75';
-  const bubble = `mt-1 rounded-[14px] px-3.5 py-1 leading-5 ${isRight ? 'rounded-tr-[4px] bg-accent/30' : 'rounded-tl-[4px] bg-raised'}`;
+  const plain = 'max-w-full text-lead leading-5.75';
+  const bubble = `mt-1 max-w-[min(100%,420px)] rounded-[14px] px-3.5 py-1 leading-5 ${isRight ? 'rounded-tr-[4px] bg-accent/30' : 'rounded-tl-[4px] bg-raised'}`;
   return (
-    <div className={`max-w-full text-left wrap-anywhere select-text ${inChannel ? plain : bubble}`}>
+    <div className={`text-left wrap-anywhere select-text ${inChannel ? plain : bubble}`}>
       {quote}
       <MessageText text={content} onPreview={onPreview} />
     </div>

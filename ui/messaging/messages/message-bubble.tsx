@@ -49,13 +49,13 @@ export function MessageBubble({
   const isRight = alignment === 'right';
   const inChannel = typography === 'channel';
   const isInteractive = isHighlighted || Boolean(toolbar || onContextMenu);
-  const ground = isHighlighted ? 'bg-white/6' : isInteractive ? 'hover:bg-white/3' : '';
+  const ground = isHighlighted ? 'bg-accent/8' : isInteractive ? 'hover:bg-black/12' : '';
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the same actions stand in the toolbar.
     <div
       onContextMenu={onContextMenu}
-      className={`group/row relative flex gap-3 px-5 py-0.5 ${isRight ? 'flex-row-reverse' : ''} ${ground}`}
+      className={`group/row relative flex gap-3 px-5 ${isRight ? 'flex-row-reverse' : ''} ${ground}`}
     >
       {showHeader ? (
         <Avatar message={message} onClick={onAvatarClick} />
@@ -92,7 +92,7 @@ function Avatar({ message, onClick }: { message: ChatMessage; onClick: MessageBu
   const { type, author, avatar, senderUserId } = message;
   const size = 'size-10.5 shrink-0';
   if (type === 'system_notification') {
-    return <img src={SYSTEM_MESSAGE_AVATAR} alt="系统通知" className={`${size} rounded-full bg-accent-soft p-2.5`} />;
+    return <img src={SYSTEM_MESSAGE_AVATAR} alt="系统通知" className={`${size} rounded-full`} />;
   }
   const picture = <UserAvatar userId={senderUserId} avatar={avatar} className={size} />;
   if (!onClick) return picture;
