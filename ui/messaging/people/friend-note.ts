@@ -7,6 +7,4 @@ export const countFriendNoteCharacters = (text: string): number => [...text].len
 export const limitFriendNoteCharacters = (text: string): string => [...text].slice(0, FRIEND_NOTE_MAX_LENGTH).join('');
 
 export const getFriendNoteValidationError = (text: string): string | undefined =>
-  countFriendNoteCharacters(text) > FRIEND_NOTE_MAX_LENGTH
-    ? `备注不能超过 ${FRIEND_NOTE_MAX_LENGTH} 个字符`
-    : undefined;
+  countFriendNoteCharacters(text) > FRIEND_NOTE_MAX_LENGTH ? '备注不能超过 10 个字符' : undefined;

@@ -40,7 +40,7 @@ export function PersonCard({ label, onClose, anchorRect, placement = 'left', hei
   useLayer(card, { onEscape: onClose });
   usePlace(card, beside, beside);
   return createPortal(
-    <Backdrop onClose={onClose} className="fixed inset-0 z-50">
+    <Backdrop onClose={onClose} className="fixed inset-0 z-50 [app-region:no-drag]">
       <div
         ref={card}
         role="dialog"
@@ -48,7 +48,7 @@ export function PersonCard({ label, onClose, anchorRect, placement = 'left', hei
         tabIndex={-1}
         data-tab-order="own"
         style={{ height }}
-        className="fixed flex max-h-[calc(100vh-56px)] w-80 flex-col overflow-hidden rounded-l bg-raised shadow-float outline-none transition-[opacity,scale] duration-150 [app-region:no-drag] starting:scale-95 starting:opacity-0"
+        className="fixed flex max-h-[calc(100vh-56px)] w-80 flex-col overflow-hidden rounded-l bg-raised shadow-float outline-none transition-[opacity,scale] duration-150 starting:scale-95 starting:opacity-0"
       >
         {children}
       </div>
