@@ -1,14 +1,24 @@
 // The desktop process alone, for tests of what it decides: its windows load at once and show nothing, the test speaks
 // for their pages, and time is vitest's (vi.useFakeTimers).
+import { EventEmitter } from 'node:events';
 import { expect, onTestFinished, vi } from 'vitest';
 import type { BrowserWindow } from '../standins/electron/electron.ts';
 import type { WindowKind } from '../web/main/shell.ts';
 
 export const TOKENS = { access_token: 'a', refresh_token: 'r', auto_login: false };
 
+/** Tests emit what the real client would. */
+export const updateClient = Object.assign(new EventEmitter(), {
+  autoInstallOnAppQuit: true,
+  checkForUpdates: vi.fn(async () => null),
+  quitAndInstall: vi.fn(),
+});
+
 /** A new one each time, with modules of its own; import what a test needs of them after this. */
 export async function startDesktopProcess({ isWindows = false } = {}) {
   vi.resetModules();
+  vi.doMock('electron-updater', () => ({ default: { autoUpdater: updateClient } }));
+  updateClient.removeAllListeners();
   const electron = await import('../standins/electron/electron.ts');
   electron.standin.settings.pages = false;
   onTestFinished(electron.standin.close);

@@ -14,6 +14,7 @@ import { registerSession } from './session.ts';
 import { moments, shell } from './shell.ts';
 import { createSplash } from './splash.ts';
 import { registerSystemSettings } from './system-settings.ts';
+import { registerUpdater } from './updater/updater.ts';
 import { registerWindowControls } from './window-controls.ts';
 
 export interface Platform {
@@ -36,6 +37,7 @@ const modules = [
   registerGameScanner,
   registerPower,
   registerSystemSettings,
+  registerUpdater,
 ];
 
 export function startDesktop(platform: Platform): void {

@@ -16,7 +16,9 @@ let pageStarted = () => {};
 
 export function registerStartup(): void {
   listen(IpcChannels.startup.READY, (event) => {
-    if (isFrom('main', event)) pageStarted();
+    if (!isFrom('main', event)) return;
+    pageStarted();
+    moments.emit('main-started');
   });
 }
 

@@ -35,6 +35,8 @@ export interface Moments {
   /** The login window was created, at start or after signing out. */
   'login-window': [window: BrowserWindow];
   'main-window': [window: BrowserWindow];
+  /** Its page has drawn the first screen, and listens. */
+  'main-started': [];
   'main-focused': [];
   'main-closed': [];
   'signed-out': [];

@@ -35,6 +35,7 @@ export function showWhenReady(window: BrowserWindow, fallback = SHOW_FALLBACK_MS
 
 /** While an update is under way only its own window is seen. */
 export function setUpdateWindowMode(on: boolean): void {
+  if (on === shell.updating) return;
   shell.updating = on;
   const { main, login } = shell.windows;
   if (on) {

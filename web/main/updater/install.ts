@@ -1,0 +1,59 @@
+// Takes the application over to the version that was downloaded.
+import { existsSync } from 'node:fs';
+import type { AppUpdater } from 'electron-updater';
+import { stopAndDisposeAccelerator } from '../accelerator.ts';
+import { quit } from '../quitting.ts';
+import { shell } from '../shell.ts';
+import { sleep } from '../sleep.ts';
+import { startInstallerElevated } from './relaunch-watcher.ts';
+import { appendUpdaterLog } from './updater-log.ts';
+
+const STOP_LIMIT_MS = 5000;
+
+/** Nothing may go on accelerating for an application that is being replaced. */
+async function stopAcceleration(): Promise<boolean> {
+  try {
+    const late = sleep(STOP_LIMIT_MS).then(() => false);
+    if (await Promise.race([stopAndDisposeAccelerator(), late])) return true;
+    appendUpdaterLog('beforeInstallHook 未确认加速器已停止，取消本次更新安装');
+  } catch (error) {
+    appendUpdaterLog(`beforeInstallHook failed (取消更新): ${(error as Error).message}`);
+  }
+  return false;
+}
+
+/** The quit that follows runs through: nobody is asked or signed out. */
+function letInstallerQuit(launched: boolean): void {
+  shell.allowClose = launched;
+  shell.installerLaunched = launched;
+}
+
+/** True when the installer has taken over, and the application quits. */
+export async function runElevatedInstall(client: AppUpdater, installer = ''): Promise<boolean> {
+  if (!(await stopAcceleration())) return false;
+
+  if (shell.isWindows && existsSync(installer)) {
+    console.log('[updater] Windows 提权安装已下载更新', installer);
+    if (!(await startInstallerElevated(installer))) {
+      appendUpdaterLog('用户拒绝 UAC 提权，更新已取消，可重试');
+      return false;
+    }
+    // The client would start the same installer a second time as the application quits.
+    client.autoInstallOnAppQuit = false;
+    letInstallerQuit(true);
+    quit();
+    return true;
+  }
+
+  if (shell.isWindows) {
+    appendUpdaterLog(`安装包路径不可用，改用更新组件自身的退出安装: ${installer || 'null'}`);
+  }
+  console.log('[updater] 用户确认安装已下载更新，准备静默重启应用');
+  letInstallerQuit(true);
+  // The client tells a failure by an event only, and then doesn't quit.
+  const failed = () => letInstallerQuit(false);
+  client.once('error', failed);
+  client.quitAndInstall(true, true);
+  client.off('error', failed);
+  return shell.installerLaunched;
+}

@@ -1,0 +1,98 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { delimiter, join } from 'node:path';
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { updateClient as client, startDesktopProcess, startSignedIn, TOKENS } from '../../../tests/desktop-process.ts';
+
+const folder = mkdtempSync(join(tmpdir(), 'updater-'));
+const installer = join(folder, 'Zovo Setup.exe');
+const path = process.env.PATH;
+
+/** Plays the system's tool: what it prints, and how it ends. */
+function answerElevation(script: string): void {
+  writeFileSync(join(folder, 'powershell.exe'), `#!/bin/sh\n${script}\n`, { mode: 0o755 });
+}
+
+/** Signed in, as a new version is found. */
+async function startUpdating(options?: { isWindows: boolean }) {
+  const desktop = await startSignedIn(options);
+  await vi.waitFor(() => expect(client.checkForUpdates).toHaveBeenCalled());
+  client.emit('update-available', { version: '2.0.0' });
+  await desktop.pass(0);
+  const { updater, main } = desktop.windows;
+  expect([updater?.isVisible(), main?.isVisible()]).toEqual([true, false]);
+  return { ...desktop, told: () => desktop.windows.updater?.webContents.sent.at(-1) };
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  client.checkForUpdates.mockClear();
+  client.quitAndInstall.mockClear();
+  for (const level of ['log', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
+  writeFileSync(installer, '');
+  process.env.PATH = [folder, path].join(delimiter);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  process.env.PATH = path;
+});
+afterAll(() => rmSync(folder, { recursive: true }));
+
+test('a refused update waits behind its button, and one attempt serves all who press it', async () => {
+  const { app, windows, say, pass, told } = await startUpdating({ isWindows: true });
+  answerElevation('echo 已取消 >&2; exit 1');
+  client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
+  const message = '自动安装未完成，请关闭更新窗口后在主界面点击“更新”重试';
+  await vi.waitFor(() => expect(told()).toEqual(['update:error', { message }]));
+  windows.updater?.close();
+  expect(windows.main?.isVisible()).toBe(true);
+
+  say('main', 'auth:logout');
+  await pass(3000);
+  say('login', 'auth:login-success', TOKENS);
+  say('main', 'startup:ready');
+  expect(windows.main?.webContents.sent.at(-1)).toEqual(['update:downloaded', { version: '2.0.0' }]);
+
+  answerElevation(`echo "$ZOVO_INSTALLER_EXE $ZOVO_INSTALLER_ARGS_JSON" >> "${folder}/starts"
+    echo ZOVO_INSTALLER_STARTED`);
+  const presses = [say('main', 'update:install'), say('main', 'update:install')];
+  expect(await Promise.all(presses)).toEqual([true, true]);
+  expect(await app.exited).toBe(0);
+  expect(readFileSync(join(folder, 'starts'), 'utf8')).toBe(`${installer} ["/S","--force-run"]\n`);
+  expect([client.autoInstallOnAppQuit, client.quitAndInstall.mock.calls]).toEqual([false, []]);
+});
+
+test('who closes the updater window during the download is not interrupted by the installation', async () => {
+  const { windows, say, pass } = await startUpdating();
+  windows.updater?.close();
+  client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
+  await pass(0);
+  expect(client.quitAndInstall).not.toHaveBeenCalled();
+  expect(windows.main?.isVisible()).toBe(true);
+
+  client.quitAndInstall.mockImplementationOnce(() => client.emit('error', new Error('没有安装包')));
+  expect(await say('main', 'update:install')).toBe(false);
+  windows.main?.close();
+  expect(windows.main?.webContents.sent.at(-1)).toEqual(['window:close-requested']);
+});
+
+test('nothing is installed while acceleration can not be stopped', async () => {
+  const { pass, told } = await startUpdating();
+  const { AccHelperClient } = await import('../acceleration/client.ts');
+  vi.spyOn(AccHelperClient.prototype, 'refreshRuntimeStatus').mockReturnValue(new Promise(() => {}));
+  client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
+  await pass(4900);
+  expect(told()?.[0]).toBe('update:downloaded');
+  await pass(200);
+  expect(told()?.[0]).toBe('update:error');
+  expect(client.quitAndInstall).not.toHaveBeenCalled();
+});
+
+test('a start without an update shows no window before its time', async () => {
+  const { windows, pass } = await startDesktopProcess();
+  await vi.waitFor(() => expect(client.checkForUpdates).toHaveBeenCalled());
+  client.emit('update-not-available', { version: '1.0.0' });
+  await pass(0);
+  expect(windows.login?.isVisible()).toBe(false);
+});

@@ -1,0 +1,178 @@
+// Looks for a new version at every start, downloads it and lets it take over. Meanwhile only the updater window is seen.
+import { app, type BrowserWindow } from 'electron';
+import type { AppUpdater } from 'electron-updater';
+import { type Event, IpcChannels } from '../../../bridge/channels.ts';
+import type { UpdateInfo, UpdateState } from '../../../bridge/payloads.ts';
+import { answer, listen, sendTo } from '../ipc.ts';
+import { createPageWindow, loadPage } from '../page-window.ts';
+import { keepWindow, moments, shell } from '../shell.ts';
+import { setUpdateWindowMode, showWhenReady, showWindow } from '../show.ts';
+import { runElevatedInstall } from './install.ts';
+import { appendUpdaterLog } from './updater-log.ts';
+
+const { update } = IpcChannels;
+const COMPLETE = { percent: 100, bytesPerSecond: 0, transferred: 0, total: 0 };
+
+let state: UpdateState | null = null;
+/** The version that waits to be installed, and its installer. */
+let downloaded: { version: string; installer?: string } | undefined;
+let started: Promise<AppUpdater> | undefined;
+let installing: Promise<boolean> | undefined;
+
+/** The client is large, and nothing needs it before the first page stands. */
+function updateClient(): Promise<AppUpdater> {
+  started ??= import('electron-updater').then(({ default: { autoUpdater } }) => {
+    appendUpdaterLog(`initUpdater start packaged=${app.isPackaged} version=${app.getVersion()}`);
+    autoUpdater.logger = null;
+    followClient(autoUpdater);
+    return autoUpdater;
+  });
+  return started;
+}
+
+async function checkForUpdates(): Promise<void> {
+  const client = await updateClient();
+  const result = await client.checkForUpdates();
+  // Whatever fails is told by the error event.
+  result?.downloadPromise?.catch(() => {});
+}
+
+/** To the updater window, and to the one that the user has besides it. */
+function sendUpdateEvent<Payload>(
+  event: Event<Payload>,
+  ...payload: [Payload] extends [undefined] ? [] : [payload: Payload]
+): void {
+  sendTo(shell.windows.main ?? shell.windows.login, event, ...payload);
+  sendTo(shell.windows.updater, event, ...payload);
+}
+
+/** The new version as it was announced. */
+const announced = (version = ''): UpdateInfo =>
+  state && 'info' in state ? state.info : { version, currentVersion: app.getVersion() };
+
+function fail(message: string): void {
+  state = { status: 'error', message };
+  sendUpdateEvent(update.ERROR, { message });
+}
+
+function followClient(client: AppUpdater): void {
+  client.on('checking-for-update', () => {
+    appendUpdaterLog('event: checking-for-update');
+    sendUpdateEvent(update.CHECKING);
+  });
+  client.on('update-available', ({ version, releaseNotes }) => {
+    appendUpdaterLog(`event: update-available version=${version}`);
+    downloaded = undefined;
+    setUpdateWindowMode(true);
+    const notes = typeof releaseNotes === 'string' ? { releaseNotes } : {};
+    const info = { version, currentVersion: app.getVersion(), ...notes };
+    state = { status: 'available', info };
+    sendUpdateEvent(update.AVAILABLE, info);
+    openUpdaterWindow();
+  });
+  client.on('update-not-available', ({ version }) => {
+    appendUpdaterLog(`event: update-not-available version=${version}`);
+    downloaded = undefined;
+    state = null;
+    setUpdateWindowMode(false);
+    sendUpdateEvent(update.NOT_AVAILABLE);
+  });
+  client.on('error', ({ message = '未知错误', stack = '' }) => {
+    appendUpdaterLog(`event: error message=${message} stack=${stack}`);
+    downloaded = undefined;
+    fail(message);
+  });
+  client.on('download-progress', ({ bytesPerSecond, percent, transferred, total }) => {
+    const progress = { bytesPerSecond, percent, transferred, total };
+    state = { status: 'progress', info: announced(), progress };
+    sendUpdateEvent(update.PROGRESS, progress);
+  });
+  client.on('update-downloaded', ({ version, downloadedFile }) => {
+    appendUpdaterLog(`event: update-downloaded version=${version} file=${downloadedFile ?? 'null'}`);
+    downloaded = { version, installer: downloadedFile };
+    state = { status: 'downloaded', info: announced(version) };
+    sendUpdateEvent(update.PROGRESS, COMPLETE);
+    sendUpdateEvent(update.DOWNLOADED, { version });
+    console.log(`[updater] 新版本 ${version} 已下载完成，准备自动安装并重启`);
+    setImmediate(installByItself);
+  });
+}
+
+/** Who has closed the updater window meanwhile is busy with something else: the update waits behind its button. */
+async function installByItself(): Promise<void> {
+  if (!shell.updating) return;
+  try {
+    if (await installUpdateOnce()) return;
+    fail('自动安装未完成，请关闭更新窗口后在主界面点击“更新”重试');
+    appendUpdaterLog('自动安装未完成');
+  } catch (error) {
+    const { message } = error as Error;
+    fail(message);
+    appendUpdaterLog(`自动安装失败: ${message}`);
+  }
+}
+
+/** One attempt at a time, whoever asks; none after one that succeeded. */
+function installUpdateOnce(): Promise<boolean> {
+  installing ??= installDownloaded().finally(() => {
+    if (!shell.installerLaunched) installing = undefined;
+  });
+  return installing;
+}
+
+async function installDownloaded(): Promise<boolean> {
+  if (downloaded) return runElevatedInstall(await updateClient(), downloaded.installer);
+  console.warn('[updater] 未发现已下载完成的更新，忽略安装请求');
+  return false;
+}
+
+/** Made when there is an update: a hidden page would weigh on every start. */
+function openUpdaterWindow(): void {
+  if (shell.windows.updater) {
+    showWindow(shell.windows.updater);
+    return;
+  }
+  const window = keepWindow(
+    'updater',
+    createPageWindow({ width: 880, height: 600, resizable: false, maximizable: false }),
+  );
+  window.webContents.on('did-finish-load', () => replayUpdateState(window));
+  showWhenReady(window);
+  window.once('closed', () => {
+    if (!shell.quitting) setUpdateWindowMode(false);
+  });
+  loadPage(window, 'updater').catch((error) => {
+    console.error('[updater] 更新窗口加载失败:', error);
+    if (!window.isDestroyed()) window.destroy();
+  });
+}
+
+/** Tells a page that wasn't there yet what has led to the present state. */
+function replayUpdateState(window: BrowserWindow): void {
+  if (!state) return;
+  if (state.status === 'error') {
+    sendTo(window, update.ERROR, { message: state.message });
+    return;
+  }
+  sendTo(window, update.AVAILABLE, state.info);
+  if (state.status === 'progress') sendTo(window, update.PROGRESS, state.progress);
+  if (state.status === 'downloaded') {
+    sendTo(window, update.PROGRESS, COMPLETE);
+    sendTo(window, update.DOWNLOADED, { version: state.info.version });
+  }
+}
+
+export function registerUpdater(): void {
+  listen(update.CHECK, () => void checkForUpdates().catch(() => {}));
+  answer(update.INSTALL, installUpdateOnce);
+  answer(update.STATE, () => state);
+  moments.on('main-started', () => {
+    if (downloaded) sendTo(shell.windows.main, update.DOWNLOADED, { version: downloaded.version });
+  });
+  moments.once('login-window', ({ webContents }) =>
+    webContents.once('did-stop-loading', () => {
+      appendUpdaterLog('启动检查更新');
+      checkForUpdates().catch((error) => appendUpdaterLog(`checkForUpdates rejected: ${error.message}`));
+    }),
+  );
+}
