@@ -211,11 +211,16 @@ export class VoiceController {
     }
   }
 
-  /** Best effort: what the service still holds ends there by itself. */
+  /** Best effort: who is still counted in after it is given back with the next leave. */
   async #giveSeatBack(): Promise<void> {
     const seat = this.#seat;
-    this.#seat = undefined;
-    if (seat) await this.#around.service.leave(seat).catch(() => {});
+    if (!seat) return;
+    await this.#around.service.leave(seat).then(
+      () => {
+        this.#seat = undefined;
+      },
+      () => {},
+    );
   }
 
   async #recover(signal: AbortSignal): Promise<void> {

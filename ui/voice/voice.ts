@@ -92,13 +92,13 @@ export interface VoiceOperations {
 
 export type VoiceContextValue = VoiceState & VoiceOperations;
 
-export const initialVoiceState: VoiceState = {
+/** What belongs to a stay in one room, as it is in none. */
+export const outside = {
   guildId: null,
   channelId: null,
   channelName: null,
   connected: false,
   connecting: false,
-  leaving: false,
   micOn: false,
   speakerOn: true,
   localSpeaking: false,
@@ -107,20 +107,25 @@ export const initialVoiceState: VoiceState = {
   participants: [],
   remoteMutedIds: new Set(),
   aiDenoiseOn: false,
+  screenSharing: false,
+  screenProfile: null,
+  remoteScreenSharers: [],
+  subscribedScreenSharers: [],
+  bgmOn: false,
+  bgmPid: null,
+} satisfies Partial<VoiceState>;
+
+export const initialVoiceState: VoiceState = {
+  ...outside,
+  leaving: false,
   voiceMode: 'voice-activity',
   pttShortcut: 'F2',
   pttArmed: false,
   pushToTalkActive: false,
   manualMute: false,
   serverMuted: false,
-  screenSharing: false,
-  screenProfile: null,
-  remoteScreenSharers: [],
-  subscribedScreenSharers: [],
   shareStreamVersions: new Map(),
-  bgmOn: false,
   bgmVolume: 100,
-  bgmPid: null,
 };
 
 /** The user was asked whether to leave the current room for another and said no: nothing to show. */

@@ -197,10 +197,9 @@ export class Microphone {
   }
 
   #tell(open: boolean): void {
-    const { state, speaking, connection } = this.#around;
-    const userId = connection.credentials?.userId ?? '';
+    const { state, speaking } = this.#around;
     state.patch(open ? { micOn: true } : { micOn: false, localAudioVolume: 0 });
-    if (!open) speaking.silence(userId);
-    state.updateParticipant(userId, ({ serverMute }) => ({ selfMute: !open, isMuted: !open || serverMute === true }));
+    if (!open) speaking.silence(state.ownId);
+    state.refreshParticipant(state.ownId);
   }
 }

@@ -33,7 +33,6 @@ export class Playback {
     this.#lane = serialLane();
     this.#userVolumes.clear();
     this.#singled.clear();
-    this.#state.patch({ speakerOn: true, remoteMutedIds: new Set() });
   }
 
   turn(on: boolean): Promise<void> {

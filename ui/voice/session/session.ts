@@ -11,7 +11,7 @@ import {
   TRTC_CUSTOM_CMD_BGM_STATE_REQUEST,
   TRTC_CUSTOM_CMD_SHARE_STOPPED,
 } from '../rtc/formats.ts';
-import { initialVoiceState, type VoiceState } from '../voice.ts';
+import { outside } from '../voice.ts';
 import { Connection, Overtaken } from './connection.ts';
 import { Microphone, type MicrophoneChoices } from './microphone.ts';
 import { Playback, percent } from './playback.ts';
@@ -33,17 +33,6 @@ const QUIET_START = 2000;
 const isRefusal = (error: unknown): boolean => {
   const { code, extraCode } = Object(error);
   return code === 5400 && USER_SIG_INVALID_CODES.includes(extraCode);
-};
-
-const { guildId, channelId, channelName, connected, connecting, micOn, aiDenoiseOn } = initialVoiceState;
-const { localSpeaking, localAudioVolume, remoteUsers, participants } = initialVoiceState;
-const { screenSharing, screenProfile, remoteScreenSharers, subscribedScreenSharers } = initialVoiceState;
-const { bgmOn, bgmPid } = initialVoiceState;
-const OUTSIDE: Partial<VoiceState> = {
-  ...{ guildId, channelId, channelName, connected, connecting, micOn, aiDenoiseOn },
-  ...{ localSpeaking, localAudioVolume, remoteUsers, participants },
-  ...{ screenSharing, screenProfile, remoteScreenSharers, subscribedScreenSharers },
-  ...{ bgmOn, bgmPid },
 };
 
 type SessionDeps = Pick<VoiceDeps, 'rtc' | 'credentials' | 'notices' | 'prefs' | 'devices' | 'clock'>;
@@ -73,12 +62,8 @@ export class VoiceSession {
     this.#playback = new Playback(deps.rtc, state);
     this.#speaking = new Speaking(deps.clock, (userId, speaking) => {
       state.mark('isSpeaking', userId, speaking);
-      if (userId === this.#userId) state.patch({ localSpeaking: speaking });
+      if (userId === state.ownId) state.patch({ localSpeaking: speaking });
     });
-  }
-
-  get #userId(): string {
-    return this.#connection?.credentials?.userId ?? '';
   }
 
   isIn(target: PersistedVoice): boolean {
@@ -158,10 +143,7 @@ export class VoiceSession {
       if (!connection.over) console.error(failure, error);
       return false;
     }
-    this.#state.updateParticipant(this.#userId, ({ serverDeaf }) => ({
-      selfDeaf: !on,
-      isDeafened: !on || serverDeaf === true,
-    }));
+    this.#state.refreshParticipant(this.#state.ownId);
     return true;
   }
 
@@ -186,7 +168,7 @@ export class VoiceSession {
     if (!connected) return;
     if (aiDenoiseOn) await this.setAIDenoise(false);
     else if (!micOn) toast('info', '请先开启麦克风');
-    else if (!this.#userId) toast('info', '语音凭证未就绪，请稍后再试');
+    else if (!this.#connection?.credentials) toast('info', '语音凭证未就绪，请稍后再试');
     else await this.setAIDenoise(true);
   }
 
@@ -229,9 +211,9 @@ export class VoiceSession {
         credentials.clearCachedUserSig();
         await this.#enterWith(connection, await connection.until(credentials.fetchFreshUserSig()));
       }
-      this.#state.patch({ connected: true });
       this.#microphone = new Microphone({ rtc, state, speaking, notices, devices, connection, choices });
       void this.#microphone.restore();
+      this.#state.patch({ connected: true });
       clock.after(QUIET_START, () => this.#forgetMissing(connection));
     } catch (error) {
       if (this.#connection === connection) this.#letGo();
@@ -249,6 +231,7 @@ export class VoiceSession {
     connection.since = clock.now();
     const credentials = { sdkAppId: Number(sig.sdk_app_id), userId: String(sig.user_id), userSig: sig.user_sig };
     connection.credentials = credentials;
+    this.#state.ownId = credentials.userId;
     await connection.until(rtc.enterRoom({ ...credentials, roomId: computeTRTCRoomId(guildId, channelId) }));
     await connection.until(this.#playback.begin());
     void rtc.sendCustomMessage(TRTC_CUSTOM_CMD_BGM_STATE_REQUEST, { userId: credentials.userId });
@@ -277,11 +260,12 @@ export class VoiceSession {
     const connection = this.#connection;
     if (!connection || !this.#state.get().connected) return;
     connection.end();
-    const userId = this.#userId;
-    const goodbye = async () => {
+    const userId = this.#state.ownId;
+    const goodbye = async (late: AbortSignal) => {
       await rtc.sendCustomMessage(TRTC_CUSTOM_CMD_BGM_STATE, { userId, playing: false });
       await rtc.sendCustomMessage(TRTC_CUSTOM_CMD_SHARE_STOPPED, { userId });
-      await rtc.exitRoom();
+      // By then the client may be another.
+      if (!late.aborted) await rtc.exitRoom();
     };
     await withTimeOut(EXIT_WAIT, goodbye, clock).catch(debug);
   }
@@ -300,7 +284,7 @@ export class VoiceSession {
     this.#target = undefined;
     this.#state.clearMarks();
     this.#playback.forget();
-    this.#state.patch(OUTSIDE);
+    this.#state.patch(outside);
   }
 
   #lose(): void {
@@ -329,9 +313,7 @@ export class VoiceSession {
       remoteUsers: remoteUsers.map((user) => (user.userId === userId ? { ...user, audioAvailable } : user)),
     });
     // Who publishes nothing is shown as muted.
-    this.#state.updateParticipant(userId, ({ selfMute, serverMute }) =>
-      selfMute === audioAvailable ? { selfMute: !audioAvailable, isMuted: !audioAvailable || serverMute === true } : {},
-    );
+    this.#state.refreshParticipant(userId);
   }
 
   #obey(cmdId: number, payload: unknown, sender: string): void {
@@ -354,7 +336,7 @@ export class VoiceSession {
     onError: (code, extraCode) => {
       console.error('TRTC error:', { code, extraCode });
       if (code === 5500 && extraCode === USER_SIG_EXPIRED) {
-        if (!this.#connection?.over) void this.#renew();
+        if (!this.#connection?.over && this.#state.get().connected) void this.#renew();
       } else if (TRTC_DISCONNECT_CODES.includes(code)) this.#lose();
     },
     onKickedOut: () => {
@@ -385,7 +367,7 @@ export class VoiceSession {
       const { micOn, bgmOn } = this.#state.get();
       if (!micOn && !bgmOn) return;
       this.#state.patch({ localAudioVolume: percent(volume) });
-      this.#speaking.hear(this.#userId, volume);
+      this.#speaking.hear(this.#state.ownId, volume);
     },
     onCustomMessage: (cmdId, payload, sender) => this.#obey(cmdId, payload, sender),
   };

@@ -7,6 +7,8 @@ type Mark = 'isSpeaking' | 'isPlayingBgm';
 
 /** The state that all parts of the voice connection share and screens read. */
 export class VoiceStore implements Observable<VoiceState> {
+  /** The user's own id in the room. */
+  ownId = '';
   readonly #store = createStore(initialVoiceState);
   readonly get = this.#store.get;
   readonly subscribe = this.#store.subscribe;
@@ -19,34 +21,52 @@ export class VoiceStore implements Observable<VoiceState> {
     if (differs) this.#store.set({ ...now, ...change });
   }
 
-  /** Someone who didn't change keeps the same record, so that only rows that changed are drawn again. */
-  #marked(one: VoiceParticipant, old: VoiceParticipant | undefined): VoiceParticipant {
-    const { isSpeaking, isPlayingBgm } = this.#marks;
-    const next = { ...one, isSpeaking: isSpeaking.has(one.id), isPlayingBgm: isPlayingBgm.has(one.id) };
+  /**
+   * Adds to a record what this window knows better than the service's list, which is always a little old. Someone who
+   * didn't change keeps the same record, so that only rows that changed are drawn again.
+   */
+  #live(one: VoiceParticipant, old?: VoiceParticipant): VoiceParticipant {
+    const { micOn, speakerOn, remoteUsers } = this.get();
+    const isOwn = one.id === this.ownId;
+    const remote = remoteUsers.find(({ userId }) => userId === one.id);
+    const heard = isOwn ? micOn : remote?.audioAvailable;
+    // The members of a room come without any of this.
+    const selfMute = heard === undefined || (!isOwn && one.selfMute === undefined) ? one.selfMute : !heard;
+    const selfDeaf = isOwn ? !speakerOn : one.selfDeaf;
+    const next = {
+      ...one,
+      selfMute,
+      selfDeaf,
+      isMuted: Boolean(selfMute || one.serverMute),
+      isDeafened: Boolean(selfDeaf || one.serverDeaf),
+      isSpeaking: this.#marks.isSpeaking.has(one.id),
+      isPlayingBgm: this.#marks.isPlayingBgm.has(one.id),
+    };
     return old && sameParts(old, next) ? old : next;
   }
 
   setParticipants(participants: readonly VoiceParticipant[]): void {
     const before = this.get().participants;
     const known = new Map(before.map((one) => [one.id, one]));
-    const next = participants.map((one) => this.#marked(one, known.get(one.id)));
+    const next = participants.map((one) => this.#live(one, known.get(one.id)));
     if (!sameParts(before, next)) this.patch({ participants: next });
   }
 
-  updateParticipant(userId: string, change: (one: VoiceParticipant) => Partial<VoiceParticipant>): void {
+  /** Takes over what has become known of one of them. */
+  refreshParticipant(userId: string): void {
     const { participants } = this.get();
     const place = participants.findIndex(({ id }) => id === userId);
     const old = participants[place];
     if (!old) return;
-    const next = this.#marked({ ...old, ...change(old) }, old);
+    const next = this.#live(old, old);
     if (next !== old) this.patch({ participants: participants.with(place, next) });
   }
 
   mark(mark: Mark, userId: string, on: boolean): void {
-    if (!userId || this.#marks[mark].has(userId) === on) return;
+    if (!userId) return;
     if (on) this.#marks[mark].add(userId);
     else this.#marks[mark].delete(userId);
-    this.updateParticipant(userId, () => ({}));
+    this.refreshParticipant(userId);
   }
 
   clearMarks(): void {
