@@ -15,8 +15,12 @@
  */
 import type { ComponentType } from 'react';
 import type { InviteRewardModalProps } from './app/invite-reward/invite-reward-modal.tsx';
+import type { CommunityHomeProps } from './community/community-home.tsx';
+import type { TextChannelProps } from './community/text-channel.tsx';
 import type { BackpackModalProps } from './energy/backpack-modal.tsx';
 import type { EnergySupplyOverlayProps } from './energy/energy-supply-overlay.tsx';
+import type { CreateChannelModalProps } from './guilds/create-channel-modal.tsx';
+import type { InviteShareModalProps } from './guilds/invite-share-modal.tsx';
 import type { SearchGuildModalProps } from './guilds/search-guild-modal.tsx';
 import { onDemand } from './kit/on-demand.tsx';
 import type { OrderDialogProps } from './marketplace/order-dialog.tsx';
@@ -25,6 +29,9 @@ import type { FriendProfileModalProps } from './messaging/people/friend-profile-
 import type { ReportReasonModalProps } from './messaging/people/report-reason-modal.tsx';
 import type { UserPopupCardProps } from './messaging/people/user-popup-card.tsx';
 import type { SettingsModalProps } from './settings/settings-modal.tsx';
+import type { RecruitHallProps } from './voice-rooms/recruit-hall.tsx';
+import type { RoomVoiceViewProps } from './voice-rooms/room-voice-view.tsx';
+import type { VoiceChannelViewProps } from './voice-rooms/voice-channel-view.tsx';
 
 type Screen<Props> = ComponentType<Props>;
 
@@ -57,4 +64,25 @@ export const BackpackModal: Screen<BackpackModalProps> = onDemand(
 );
 export const OrderDialog: Screen<OrderDialogProps> = onDemand(
   async () => (await import('./marketplace/order-dialog.tsx')).OrderDialog,
+);
+export const CreateChannelModal: Screen<CreateChannelModalProps> = onDemand(
+  async () => (await import('./guilds/create-channel-modal.tsx')).CreateChannelModal,
+);
+export const InviteShareModal: Screen<InviteShareModalProps> = onDemand(
+  async () => (await import('./guilds/invite-share-modal.tsx')).InviteShareModal,
+);
+export const RecruitHall: Screen<RecruitHallProps> = onDemand(
+  async () => (await import('./voice-rooms/recruit-hall.tsx')).RecruitHall,
+);
+export const RoomVoiceView: Screen<RoomVoiceViewProps> = onDemand(
+  async () => (await import('./voice-rooms/room-voice-view.tsx')).RoomVoiceView,
+);
+export const VoiceChannelView: Screen<VoiceChannelViewProps> = onDemand(
+  async () => (await import('./voice-rooms/voice-channel-view.tsx')).VoiceChannelView,
+);
+export const TextChannel: Screen<TextChannelProps> = onDemand(
+  async () => (await import('./community/text-channel.tsx')).TextChannel,
+);
+export const CommunityHome: Screen<CommunityHomeProps> = onDemand(
+  async () => (await import('./community/community-home.tsx')).CommunityHome,
 );

@@ -4,7 +4,7 @@ import type { VoiceMember } from '../service/voice-member.ts';
 /** Someone in a voice channel or room, as every list shows them. A value: changes replace it. */
 export interface VoiceParticipant {
   readonly id: string;
-  readonly uid?: number;
+  readonly uid?: number | string;
   readonly connectedAt?: number;
   readonly name: string;
   readonly avatar: string;

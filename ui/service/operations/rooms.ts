@@ -1,13 +1,14 @@
 import { del, get, optionsOf, patch, post, queryKeyOf } from '../operation.ts';
+import type { RoomFilter, TeamRoom } from '../team-room.ts';
 
-export const getApiRooms = get()('/api/rooms');
+export const getApiRooms = get<TeamRoom[], RoomFilter>()('/api/rooms');
 export const getApiRoomsOptions = optionsOf(getApiRooms);
 export const getApiRoomsQueryKey = queryKeyOf(getApiRooms);
 export const postApiRooms = post<unknown, unknown>()('/api/rooms');
 export const getApiRoomsById = get()('/api/rooms/{id}');
 export const patchApiRoomsById = patch<unknown, unknown>()('/api/rooms/{id}');
 export const deleteApiRoomsById = del()('/api/rooms/{id}');
-export const postApiRoomsByIdJoin = post<unknown, unknown>()('/api/rooms/{id}/join');
+export const postApiRoomsByIdJoin = post<unknown, { password?: string } | undefined>()('/api/rooms/{id}/join');
 export const postApiRoomsByIdKick = post<unknown, unknown>()('/api/rooms/{id}/kick');
 export const postApiRoomsByIdLeave = post()('/api/rooms/{id}/leave');
 export const postApiRoomsByIdReady = post<unknown, unknown>()('/api/rooms/{id}/ready');

@@ -13,12 +13,18 @@ export const VoiceContext = createContext<Observable<VoiceContextValue> | null>(
 export function useVoice(): VoiceContextValue;
 export function useVoice<T>(selector: (voice: VoiceContextValue) => T): T;
 export function useVoice<T>(selector?: (voice: VoiceContextValue) => T): T | VoiceContextValue {
-  const source = useContext(VoiceContext);
-  if (!source) throw new Error('useVoice must be used within VoiceProvider');
+  const source = useVoiceSource();
   const last = useRef<T | VoiceContextValue>(undefined);
   return useSyncExternalStore(source.subscribe, () => {
     const next = selector ? selector(source.get()) : source.get();
     if (!sameParts(last.current, next)) last.current = next;
     return last.current as T | VoiceContextValue;
   });
+}
+
+/** For an object that works with the connection beyond a drawing: `voice.get().leaveVoice()`. */
+export function useVoiceSource(): Observable<VoiceContextValue> {
+  const source = useContext(VoiceContext);
+  if (!source) throw new Error('useVoice must be used within VoiceProvider');
+  return source;
 }

@@ -7,15 +7,10 @@ import {
   postApiGuildsByIdChannelsByCidVoiceLeave,
   postApiGuildsByIdVoicePing,
 } from '../../service/operations/guilds.ts';
-import {
-  getApiRoomsById,
-  getApiRoomsQueryKey,
-  postApiRoomsByIdJoin,
-  postApiRoomsByIdLeave,
-} from '../../service/operations/rooms.ts';
+import { getApiRoomsById, postApiRoomsByIdJoin, postApiRoomsByIdLeave } from '../../service/operations/rooms.ts';
 import { joinOrderVoiceRoom } from '../../service/order-voice-room.ts';
-import { queryClient } from '../../service/query-client.ts';
 import { settings } from '../../service/settings.ts';
+import { isAlreadyInRoom, refreshRooms } from '../../service/team-room.ts';
 import { getToken } from '../../service/tokens.ts';
 import { toParticipant, type VoiceParticipant } from '../participants.ts';
 import { isRoomChannel, type PersistedVoice } from '../rtc/formats.ts';
@@ -32,9 +27,6 @@ export interface VoiceService {
   report(target: PersistedVoice, state: { self_mute: boolean; self_deaf: boolean }): Promise<unknown>;
   members(target: PersistedVoice): Promise<VoiceParticipant[]>;
 }
-
-/** The user is in that room already. */
-const ALREADY_IN = 50006;
 
 /** The service no longer counts the user in a voice channel of that guild. */
 const NOT_IN_CHANNEL = 91005;
@@ -65,12 +57,12 @@ const rooms: Omit<VoiceService, 'leaveAtUnload'> = {
       await joinOrderVoiceRoom(target.channelId);
       if (reloaded) await ok(postApiRoomsByIdJoin({ ...roomPath(target), body: {} }));
     } catch (error) {
-      if (Object(error).code !== ALREADY_IN) throw error;
+      if (!isAlreadyInRoom(error)) throw error;
     }
   },
   async leave(target) {
     await ok(postApiRoomsByIdLeave(roomPath(target)));
-    void queryClient.invalidateQueries({ queryKey: getApiRoomsQueryKey() });
+    void refreshRooms();
   },
   ping: async () => {},
   report: async () => {},

@@ -1,0 +1,152 @@
+// What the page of a guild does when somebody chooses a channel or a room, leaves a call, or when a channel goes.
+import { debug } from '../kit/debug.ts';
+import type { Observable } from '../kit/store.ts';
+import { getErrorMessage } from '../service/client.ts';
+import { currentUserQuery } from '../service/current-user.ts';
+import {
+  clearRoomDissolving,
+  markRoomDissolving,
+  removeRoomFromListCache,
+  shouldOptimisticallyDissolveRoom,
+} from '../service/dissolving-rooms.ts';
+import { ChannelKind } from '../service/guild.ts';
+import {
+  guildKey,
+  guildMembershipQuery,
+  guildQuery,
+  refreshGuild,
+  refreshGuildLists,
+} from '../service/guild-queries.ts';
+import { getApiRoomsOptions } from '../service/operations/rooms.ts';
+import { queryClient } from '../service/query-client.ts';
+import { type EnterRoom, refreshRooms } from '../service/team-room.ts';
+import { toast } from '../service/toasts.ts';
+import { isRoomChannel } from '../voice/rtc/formats.ts';
+import { isVoiceSwitchCancelled, type VoiceContextValue } from '../voice/voice.ts';
+import { CHANNEL_TAB_MAP, channelTree, firstTextChannel, type SidebarChannel } from './channel-tree.ts';
+import type { GuildVoice } from './guild-voice.ts';
+
+interface GuildVisitDeps {
+  voice: Observable<VoiceContextValue>;
+  members: Pick<GuildVoice, 'refreshChannel'>;
+  /** The voice channels' passwords that the user has given, by channel id. */
+  passwords: Map<string, string>;
+  /** The channel, room or tab that the page shows; nothing once it shows another guild. */
+  shown: () => string | undefined;
+  /** Shows one; answers whether the page went there. */
+  open: (target: string) => Promise<boolean>;
+}
+
+export class GuildVisit {
+  readonly guildId: string;
+  readonly #deps: GuildVisitDeps;
+  /** Where the user comes back to after a call. */
+  lastTextChannel?: string;
+
+  constructor(guildId: string, deps: GuildVisitDeps) {
+    this.guildId = guildId;
+    this.#deps = deps;
+  }
+
+  readonly selectChannel = async (channel: SidebarChannel): Promise<void> => {
+    const { voice, passwords, open } = this.#deps;
+    const { id, name, type, hasPassword, audioQuality } = channel;
+    if (type !== ChannelKind.voice) return void open(id);
+    const membership = queryClient.getQueryData(guildMembershipQuery(this.guildId).queryKey);
+    if (!membership?.is_member) return toast('error', '请先加入服务器后再使用语音频道');
+    void open(id);
+    try {
+      await voice.get().joinVoice(this.guildId, id, name, passwords.get(id), audioQuality);
+    } catch (error) {
+      if (isVoiceSwitchCancelled(error)) return;
+      const message = getErrorMessage(error, '加入语音频道失败');
+      if (hasPassword && message.includes('密码')) passwords.delete(id);
+      toast('error', message);
+    }
+  };
+
+  readonly joinRoom: EnterRoom = async (roomId, roomName = '开黑房') => {
+    try {
+      await this.#deps.voice.get().joinVoice(this.guildId, roomId, roomName);
+    } catch (error) {
+      if (!isVoiceSwitchCancelled(error)) toast('error', getErrorMessage(error, '加入房间失败'));
+      return false;
+    }
+    await this.#deps.open(roomId);
+    return true;
+  };
+
+  readonly leaveVoice = async (): Promise<void> => {
+    const { voice, members, shown, open } = this.#deps;
+    const { channelId, leaveVoice } = voice.get();
+    const isShown = () => channelId === null || shown() === channelId;
+    const leave = () =>
+      leaveVoice().then(
+        () => true,
+        (error) => {
+          debug('[Channel] 退出语音失败:', error);
+          toast('error', '退出语音同步失败，可能需要重新进入');
+          return false;
+        },
+      );
+
+    if (channelId && isRoomChannel(channelId)) {
+      const dissolves = dissolveRoom(channelId);
+      if (dissolves && isShown()) await open(CHANNEL_TAB_MAP.recruit);
+      const left = await leave();
+      void refreshRooms().finally(() => dissolves && clearRoomDissolving(channelId));
+      if (left && !dissolves) toast('success', '已退出房间');
+      if (isShown()) await open(CHANNEL_TAB_MAP.recruit);
+      return;
+    }
+
+    await leave();
+    if (channelId) await members.refreshChannel(channelId);
+    const next = this.lastTextChannel ?? this.#firstTextChannel();
+    if (next && isShown()) await open(next);
+  };
+
+  readonly channelCreated = async (channel: SidebarChannel): Promise<void> => {
+    await refreshGuild(this.guildId);
+    await this.selectChannel(channel);
+  };
+
+  readonly channelDeleted = async ({ id }: SidebarChannel): Promise<void> => {
+    const { voice, shown, open } = this.#deps;
+    await refreshGuild(this.guildId);
+    if (shown() !== id) return;
+    const { channelId, leaveVoice } = voice.get();
+    if (channelId === id) await leaveVoice().catch((error) => debug('[Channel] 退出语音失败:', error));
+    await open(this.#firstTextChannel(id) ?? CHANNEL_TAB_MAP.recruit);
+  };
+
+  /** After the user has left the guild or dissolved it. `goAway` leads to another page. */
+  async guildLeft(goAway: () => Promise<unknown>): Promise<void> {
+    const { connected, guildId, leaveVoice } = this.#deps.voice.get();
+    if (connected && guildId === this.guildId) {
+      await leaveVoice().catch((error) => debug('[Channel] 退出语音失败:', error));
+    }
+    await refreshGuildLists();
+    await goAway();
+    // Not before: a screen that still shows them would load them anew.
+    queryClient.removeQueries({ queryKey: guildMembershipQuery(this.guildId).queryKey });
+    queryClient.removeQueries({ queryKey: guildKey(this.guildId) });
+  }
+
+  #firstTextChannel(except?: string): string | undefined {
+    const guild = queryClient.getQueryData(guildQuery(this.guildId).queryKey);
+    return guild && firstTextChannel(channelTree(guild), except)?.id;
+  }
+}
+
+/** An owner who leaves as the last player takes the room along: it goes from every list at once. Answers whether it does. */
+function dissolveRoom(roomId: string): boolean {
+  const lists = { queryKey: getApiRoomsOptions().queryKey };
+  const answers = queryClient.getQueriesData<{ data: { id: string }[] }>(lists).map(([, answer]) => answer);
+  const user = queryClient.getQueryData(currentUserQuery.queryKey)?.data;
+  if (!shouldOptimisticallyDissolveRoom(answers, roomId, String(user?.id ?? ''))) return false;
+  markRoomDissolving(roomId);
+  queryClient.setQueriesData<(typeof answers)[number]>(lists, (answer) => removeRoomFromListCache(answer, roomId));
+  toast('success', '已退出房间');
+  return true;
+}

@@ -1,0 +1,139 @@
+// Who sits in which voice channel of a guild: asked for again and again, and told by the service as it changes.
+import { disposables } from '../kit/disposables.ts';
+import { type Clock, oneMore, systemClock, Turns } from '../kit/flow.ts';
+import { readRecord } from '../kit/record.ts';
+import { sameParts } from '../kit/same-parts.ts';
+import { createStore, type Observable } from '../kit/store.ts';
+import type { IMSession } from '../messaging/im-session.ts';
+import { type IMMessage, TYPES } from '../messaging/sdk.ts';
+import type { VoiceMember } from '../service/voice-member.ts';
+import { sortVoiceParticipants, toParticipant, type VoiceParticipant } from '../voice/participants.ts';
+import { hashToRoomId } from '../voice/rtc/formats.ts';
+
+const ASK_EVERY = 15_000;
+
+/** By channel id; a channel without an entry hasn't been heard of yet. */
+export type VoiceMembers = ReadonlyMap<string, readonly VoiceParticipant[]>;
+
+/** All guilds share fifty groups of the chat cloud. */
+export const guildVoiceBroadcastGroup = (guildId: string) => `gv_${hashToRoomId(guildId) % 50}`;
+
+interface GuildVoiceDeps {
+  /** What the service lists for a channel. */
+  read: (channelId: string) => Promise<VoiceMember[] | null>;
+  im: Pick<IMSession, 'getIM' | 'onIMReady' | 'onIMEvent' | 'readiness'>;
+  page?: Document;
+  clock?: Clock;
+}
+
+export interface GuildVoice extends Observable<VoiceMembers> {
+  /** The guild's voice channels; the members of others are forgotten. */
+  setChannels(ids: readonly string[]): void;
+  /** Asks for all channels, one after another. */
+  refresh(): void;
+  refreshChannel(id: string): Promise<void>;
+  /** Follows until the returned function is called. */
+  start(): () => void;
+}
+
+export function createGuildVoice(guildId: string, deps: GuildVoiceDeps): GuildVoice {
+  const { read, im, page = document, clock = systemClock } = deps;
+  const group = guildVoiceBroadcastGroup(guildId);
+  const members = createStore<VoiceMembers>(new Map());
+  const versions = new Map<string, number>();
+  /** For each channel: news from the service makes an answer stale that was asked for before. */
+  const turns = new Map<string, Turns>();
+  let channels: readonly string[] = [];
+  let owned = disposables();
+  let stopAsking = () => {};
+
+  const turnFor = (id: string) => {
+    const known = turns.get(id) ?? new Turns();
+    turns.set(id, known);
+    return known.next();
+  };
+
+  /** Who didn't change keeps the same record, and a list without a change is the same list. */
+  function put(id: string, listed: readonly VoiceMember[]) {
+    const before = members.get().get(id);
+    const known = new Map(before?.map((one) => [one.id, one]));
+    const next = sortVoiceParticipants(listed.map(toParticipant).filter((one) => one.id)).map((one) => {
+      const old = known.get(one.id);
+      return old && sameParts(old, one) ? old : one;
+    });
+    if (!before || !sameParts(before, next)) members.set((all) => new Map(all).set(id, next));
+  }
+
+  async function refreshChannel(id: string) {
+    const turn = turnFor(id);
+    try {
+      const listed = await read(id);
+      if (!turn.stale && !owned.disposed && channels.includes(id)) put(id, listed ?? []);
+    } catch (error) {
+      console.warn('[voice] 拉取频道成员失败，保留上次成员列表:', id, error);
+    }
+  }
+
+  const refreshAll = oneMore(async () => {
+    const asked = channels;
+    for (const id of asked) {
+      if (owned.disposed || asked !== channels) return;
+      await refreshChannel(id);
+    }
+  });
+  const refresh = () => void refreshAll();
+
+  function hear(messages: readonly IMMessage[]) {
+    let heard = false;
+    for (const { type, to, payload } of messages) {
+      const news = type === TYPES.MSG_CUSTOM && to === group ? readRecord(payload?.data) : undefined;
+      if (news?.msg_type !== 'voice.members_update' || news.guild_id !== guildId || !news.channel_id) continue;
+      const id = String(news.channel_id);
+      const given = Number(news.snapshot_version);
+      const version = Number.isSafeInteger(given) && given > 0 ? given : 0;
+      const last = versions.get(id) ?? 0;
+      if (last > 0 && version <= last) continue;
+      if (version > 0) versions.set(id, version);
+      turnFor(id);
+      put(id, Array.isArray(news.members) ? news.members : []);
+      heard = true;
+    }
+    if (heard && !page.hidden) refresh();
+  }
+
+  async function joinBroadcast() {
+    try {
+      const answer = await im.getIM()?.joinGroup({ groupID: group });
+      console.info('[voice] joinGroup 成功:', group, answer?.data.status);
+    } catch (error) {
+      // Who is in it already hears the news as well.
+      console.warn('[voice] joinGroup 失败:', group, error);
+    }
+  }
+
+  return {
+    get: members.get,
+    subscribe: members.subscribe,
+    refresh,
+    refreshChannel,
+
+    setChannels(ids) {
+      if (sameParts(ids, channels)) return;
+      channels = ids;
+      members.set((all) => new Map([...all].filter(([id]) => ids.includes(id))));
+      stopAsking();
+      if (ids.length === 0) return;
+      stopAsking = owned.add(clock.every(ASK_EVERY, () => page.hidden || refresh()));
+      refresh();
+    },
+
+    start() {
+      owned = disposables();
+      owned.listen(page, 'visibilitychange', () => page.hidden || refresh());
+      owned.add(im.onIMReady(() => void joinBroadcast()));
+      owned.add(im.readiness.subscribe(() => im.readiness.get() && refresh()));
+      owned.add(im.onIMEvent('MESSAGE_RECEIVED', hear));
+      return owned.dispose;
+    },
+  };
+}

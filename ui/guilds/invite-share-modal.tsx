@@ -1,0 +1,11 @@
+import { PlainDialog } from '../kit/plain-dialog.tsx';
+import type { InviteTarget } from '../messaging/guild-invite.ts';
+
+export interface InviteShareModalProps extends InviteTarget {
+  open: boolean;
+  onClose: () => void;
+}
+
+export function InviteShareModal({ open, onClose }: InviteShareModalProps) {
+  return open ? <PlainDialog title="邀请好友" onClose={onClose} /> : null;
+}

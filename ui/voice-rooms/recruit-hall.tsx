@@ -1,0 +1,16 @@
+import { PlainView } from '../kit/plain-view.tsx';
+import type { EnterRoom } from '../service/team-room.ts';
+
+export interface RecruitHallProps {
+  guildId: string;
+  /** The game that the guild is about. */
+  gameId?: number;
+  isOfficialCommunity: boolean;
+  isUniversityCommunity: boolean;
+  onJoinRoom: EnterRoom;
+  onOpenEnergySupply: () => void;
+}
+
+export function RecruitHall(_: RecruitHallProps) {
+  return <PlainView title="招募大厅" />;
+}
