@@ -173,7 +173,7 @@ it('stands in for the real SDK under its own names', async () => {
   await page.addScriptTag({ path: 'node_modules/trtc-sdk-v5/trtc.js' });
   await page.addScriptTag({ content: await bundle('standins/voice/sdk.ts', 'standIn') });
   const differences = await page.evaluate(`(() => {
-    const [Real, StandIn] = [TRTC, standIn.default ?? standIn];
+    const [Real, StandIn] = [TRTC, standIn];
     const methods = (type) => Object.getOwnPropertyNames(type.prototype).filter((name) => name !== 'constructor');
     return [
       ...methods(StandIn).filter((name) => typeof Real.prototype[name] !== 'function'),

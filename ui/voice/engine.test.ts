@@ -3,6 +3,7 @@ import type { TRTC } from 'trtc-sdk-v5';
 import { describe, expect, test, vi } from 'vitest';
 import { fakeClock } from '../kit/fake-clock.ts';
 import { getVoicePrefs, type VoicePrefs } from '../service/voice-prefs.ts';
+import type { VoiceDeps } from './deps.ts';
 import { VoiceEngine } from './engine.ts';
 import { RoomAdapter } from './rtc/adapter.ts';
 import { computeTRTCRoomId } from './rtc/formats.ts';
@@ -15,7 +16,7 @@ const placeOf = (roomId: number) => places.find((id) => computeTRTCRoomId('g', i
 type Handler = (event: object) => void;
 
 /** One window with an SDK and a service that write down what they are asked, and answer when the course says so. */
-function openWindow(prefs: Partial<VoicePrefs> = {}) {
+function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop'] = {}) {
   const calls: string[] = [];
   const held = new Map<string, { answered: Promise<void>; answer: () => void }>();
   const broken = new Map<string, unknown[]>();
@@ -124,7 +125,7 @@ function openWindow(prefs: Partial<VoicePrefs> = {}) {
     storage: sessionStorage,
     page: window,
     devices: undefined,
-    desktop: {},
+    desktop,
     clock,
   });
   const close = engine.start();
@@ -495,6 +496,43 @@ describe('the voice connection', () => {
     await tell('REMOTE_USER_EXIT', { userId: '9' });
     await answer('members');
     expect(shown()).toEqual(['8']);
+    close();
+  });
+
+  test('takes its keys from the whole system, but only while connected', async () => {
+    const calls: unknown[] = [];
+    const heard = new Map<string, (payload: never) => void>();
+    const bridge = new Proxy(
+      {},
+      {
+        get: (_, name: string) => (given?: never) => {
+          if (name.startsWith('on')) heard.set(name, given as never);
+          else calls.push(given ? [name, given] : name);
+          return () => {};
+        },
+      },
+    );
+    const keys = { micShortcut: 'Ctrl+M', speakerShortcut: '' };
+    const { join, clock, engine, notices, asked, close } = openWindow({ ...byKey, ...keys }, {
+      ipc: {},
+      pushToTalk: bridge,
+      voiceShortcuts: bridge,
+    } as VoiceDeps['desktop']);
+    const tell = (name: string, payload?: object) => {
+      heard.get(name)?.(payload as never);
+      return clock.pass(0);
+    };
+    await join('A');
+    expect(calls.splice(0)).toEqual([
+      ['register', keys],
+      ['activate', 'F2'],
+    ]);
+    for (const name of ['onKeyDown', 'onKeyDown', 'onKeyUp', 'onMicToggle', 'onKeyDown']) await tell(name);
+    expect(asked()).toEqual(['join A', 'enter A', 'speak', 'mute']);
+    await tell('onRegistrationResult', { shortcut: 'F2', success: false });
+    expect(notices).toContain('快捷键 F2 注册失败，请重新设置');
+    await engine.get().leaveVoice();
+    expect(calls).toEqual(['unregister', 'deactivate']);
     close();
   });
 
