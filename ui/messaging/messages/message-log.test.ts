@@ -1,0 +1,147 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { fakeClock } from '../../kit/fake-clock.ts';
+import { type ChatClient, type IMMessage, TYPES } from '../sdk.ts';
+import { createMessageLog, type MessageLogOptions } from './message-log.ts';
+
+const ID = 'GROUPch_1';
+const ME = '7';
+const NOON = new Date(2026, 2, 7, 12).getTime() / 1000;
+
+const said = (text: string, more: Partial<IMMessage> = {}) =>
+  ({
+    ID: text,
+    conversationID: ID,
+    from: '8',
+    time: NOON,
+    type: TYPES.MSG_TEXT,
+    payload: { text },
+    ...more,
+  }) as IMMessage;
+
+function setUp(options: Partial<MessageLogOptions> = {}) {
+  const clock = fakeClock();
+  const handlers = new Map<string, (data: unknown) => void>();
+  const cloud = {
+    ready: true,
+    getLoginUser: () => ME,
+    getMessageList: vi.fn(async () => ({ data: { messageList: [said('一'), said('二')] } })),
+    sendMessage: vi.fn(async (message: IMMessage) => ({ data: { message } })),
+    deleteMessage: vi.fn(async () => {}),
+  };
+  const log = createMessageLog({
+    conversationId: ID,
+    tag: 'Test',
+    clock,
+    session: {
+      getIM: () => cloud as unknown as ChatClient,
+      isIMReady: () => cloud.ready,
+      onIMReady(listener) {
+        listener();
+        return () => {};
+      },
+      onIMEvent(event, handler) {
+        handlers.set(event, handler as (data: unknown) => void);
+        return () => handlers.delete(event);
+      },
+    },
+    ...options,
+  });
+  const hear = (...messages: IMMessage[]) => handlers.get('MESSAGE_RECEIVED')?.(messages);
+  const texts = () => log.get().rows.map(({ content }) => content);
+  return { clock, cloud, handlers, log, hear, texts };
+}
+
+vi.spyOn(console, 'error').mockImplementation(() => {});
+
+test('what is heard while the history is on its way stands behind it, once', async () => {
+  const { clock, handlers, log, hear, texts } = setUp();
+  const close = log.open();
+  hear(said('二'), said('三'), said('从别处', { from: ME }), said('别处', { conversationID: 'C2C8' }));
+  expect(log.get().loading).toBe(true);
+  await clock.pass(0);
+  expect(log.get()).toMatchObject({ loading: false, failed: false });
+  hear(said('三'), said('四'));
+  expect(texts()).toEqual(['一', '二', '三', '四']);
+  handlers.get('MESSAGE_REVOKED')?.([said('二')]);
+  expect(texts()).toEqual(['一', '三', '四']);
+
+  close();
+  expect(handlers.size).toBe(0);
+});
+
+test('a history that comes after the screen has gone changes nothing', async () => {
+  const { clock, log, texts } = setUp();
+  log.open()();
+  await clock.pass(0);
+  expect(texts()).toEqual([]);
+});
+
+test('days have a row each, also when a message is sent or taken away', async () => {
+  const { clock, cloud, log, texts } = setUp({ days: true });
+  cloud.getMessageList.mockResolvedValueOnce({ data: { messageList: [said('昨天的', { time: NOON - 86_400 })] } });
+  log.open();
+  await clock.pass(0);
+  const [day] = log.get().rows;
+  await log.send(said('今天的', { from: ME }));
+  expect(texts()).toEqual(['2026年3月6日', '昨天的', '2026年3月7日', '今天的']);
+  expect(log.get().rows[0]).toBe(day);
+  await log.remove(log.get().rows[3] as never);
+  expect(texts()).toEqual(['2026年3月6日', '昨天的']);
+});
+
+test('an own message shows at once and becomes what the cloud made of it; after a failure it stays', async () => {
+  const { cloud, log, texts } = setUp();
+  const sending = log.send(said('发', { from: ME }));
+  expect(texts()).toEqual(['发']);
+  cloud.sendMessage.mockRejectedValueOnce(new Error('offline'));
+  await sending;
+  await expect(log.send(said('丢', { from: ME }))).rejects.toThrow('offline');
+  cloud.sendMessage.mockResolvedValueOnce({ data: { message: said('图', { payload: { text: '已存' } }) } });
+  await log.send(said('图', { from: ME }));
+  expect(texts()).toEqual(['发', '丢', '已存']);
+});
+
+test.each([
+  ['an empty first try', [[], [said('一')]], ['一'], false],
+  ['a failed first try', [undefined, [said('一')]], ['一'], false],
+  ['a failed and an empty try', [undefined, []], [], true],
+])('the history of a group: %s', async (_, answers, rows, failed) => {
+  const { clock, cloud, log, texts } = setUp({ triesTwice: true });
+  for (const messageList of answers) {
+    if (messageList) cloud.getMessageList.mockResolvedValueOnce({ data: { messageList } });
+    else cloud.getMessageList.mockRejectedValueOnce(new Error('offline'));
+  }
+  log.open();
+  await clock.pass(179);
+  expect(log.get().loading).toBe(true);
+  await clock.pass(1);
+  expect(texts()).toEqual(rows);
+  expect(log.get()).toMatchObject({ loading: false, failed });
+});
+
+const recall = vi.fn(async (_: number) => {});
+
+test.each([
+  ['one who manages the group recalls it', { recall }, { sequence: 3 }, true, '已删除', [1, 0]],
+  ['an own one without a number only here', { recall }, { from: ME }, true, '已删除', [0, 1]],
+  ["another's without a number not at all", { recall }, {}, false, '缺少消息序号', [0, 0]],
+  ['everybody else only here', {}, { sequence: 3 }, true, '已删除', [0, 1]],
+])('taking a message away: %s', async (_, options, more, done, notice, [recalls, deletions]) => {
+  recall.mockClear();
+  const { clock, cloud, log, hear } = setUp(options);
+  log.open();
+  await clock.pass(0);
+  hear(said('新', { from: '8', ...more }));
+  if ('from' in more) await log.send(said('新', more));
+  const row = log.get().rows.at(-1) as never;
+  expect(await log.remove(row)).toBe(done);
+  expect(log.get()).toMatchObject({ notice, rows: { length: done ? 2 : 3 } });
+  expect([recall.mock.calls.length, cloud.deleteMessage.mock.calls.length]).toEqual([recalls, deletions]);
+  await clock.pass(2000);
+  expect(log.get().notice).toBe('');
+
+  cloud.deleteMessage.mockRejectedValueOnce(new Error('offline'));
+  recall.mockRejectedValueOnce(new Error('offline'));
+  expect(await log.remove(log.get().rows[0] as never)).toBe(false);
+});

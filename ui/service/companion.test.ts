@@ -1,0 +1,26 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest';
+import { CompanionApiError, companionGet } from './companion.ts';
+import { companionGameIds, companionGameInfo } from './service-games.ts';
+
+afterEach(() => vi.unstubAllGlobals());
+
+test.each([
+  ['a refusal', Response.json({ code: 30004, message: '还不是陪玩' }, { status: 404 }), ['还不是陪玩', 30004, 404]],
+  ['a refusal inside an answer', Response.json({ code: 7, message: '忙' }), ['忙', 7, undefined]],
+  ['an answer without words', new Response('', { status: 502 }), ['读取数据失败', undefined, undefined]],
+])('%s becomes the one error', async (_, answer, expected) => {
+  vi.stubGlobal('fetch', async () => answer);
+  const error = await companionGet('/api/coach/profile').catch((failure: unknown) => failure);
+  expect(error).toBeInstanceOf(CompanionApiError);
+  const { message, code, status } = error as CompanionApiError;
+  expect([message, code, status]).toEqual(expected);
+});
+
+test('games are known by id or name, each once', () => {
+  expect(companionGameIds(' Delta, 三角洲行动,DELTA,原神 ,')).toEqual(['delta', '原神']);
+  const catalogue = [{ id: 1, name: '原神 ', slug: 'genshin', icon_url: 'https://cdn/a.png' }];
+  expect(companionGameInfo('永劫无间')).toMatchObject({ id: 'naraka', icon: '/images/home/imgImage11.webp' });
+  expect(companionGameInfo('GENSHIN', catalogue)).toEqual({ id: 'GENSHIN', name: '原神', icon: 'https://cdn/a.png' });
+  expect(companionGameInfo('自走棋')).toMatchObject({ name: '自走棋', icon: '/images/discover/icon-all.svg' });
+});
