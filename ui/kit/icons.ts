@@ -12,6 +12,7 @@ export const BagIcon = icon('M5 8h14l1 12.5H4zM8.5 10.5V7a3.5 3.5 0 0 1 7 0v3.5'
 export const BanIcon = icon('M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM5.7 5.7l12.6 12.6');
 export const BellIcon = icon('M6 16.5V11a6 6 0 0 1 12 0v5.5l1.5 1.5h-15zM10 21h4');
 export const BellOffIcon = icon('M6 9.8V16.5L4.5 18H15M8.4 6.2A6 6 0 0 1 18 11v3.5M10 21h4M4 4l16 16');
+export const BoldIcon = icon('M7 5h6a3.5 3.5 0 0 1 0 7H7zM7 12h7a3.5 3.5 0 0 1 0 7H7z');
 export const BoltIcon = icon('M13 3 5 14h6l-1 7 8-11h-6z');
 export const CalendarIcon = icon(
   'M6 5h12a2 2 0 0 1 2 2v11a2 2 0 0 1 -2 2h-12a2 2 0 0 1 -2 -2v-11a2 2 0 0 1 2 -2zM4 10h16M8.5 3v4M15.5 3v4',
@@ -29,6 +30,10 @@ export const ChevronRightIcon = icon('M9 6l6 6-6 6');
 export const ChevronUpIcon = icon('M6 15l6-6 6 6');
 export const ClockIcon = icon('M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM12 7v5.5l3.5 2');
 export const CloseIcon = icon('M6 6l12 12M18 6 6 18');
+export const CodeIcon = icon('M8 7l-5 5 5 5M16 7l5 5-5 5');
+export const CodeBlockIcon = icon(
+  'M5 4h14a1 1 0 0 1 1 1v14a1 1 0 0 1-1 1H5a1 1 0 0 1-1-1V5a1 1 0 0 1 1-1M10 9l-3 3 3 3M14 9l3 3-3 3',
+);
 export const CoinIcon = icon('M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM12 7.5l4.5 4.5-4.5 4.5L7.5 12z');
 export const CollapseIcon = icon('M18 10h-4V6M6 14h4v4M14 10l5-5M10 14l-5 5');
 export const CompassIcon = icon('M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM15.5 8.5l-2 5-5 2 2-5z');
@@ -39,6 +44,7 @@ export const CpuIcon = icon(
   'M8 6h8a2 2 0 0 1 2 2v8a2 2 0 0 1 -2 2h-8a2 2 0 0 1 -2 -2v-8a2 2 0 0 1 2 -2zM10.6 10h2.8a.6 .6 0 0 1 .6 .6v2.8a.6 .6 0 0 1 -.6 .6h-2.8a.6 .6 0 0 1 -.6 -.6v-2.8a.6 .6 0 0 1 .6 -.6zM9 3v3M15 3v3M9 18v3M15 18v3M3 9h3M3 15h3M18 9h3M18 15h3',
 );
 export const CrownIcon = icon('M4 17.5 3 7.5l5 4 4-6.5 4 6.5 5-4-1 10zM4 20.5h16');
+export const DividerIcon = icon('M4 12h16M8 6h8M8 18h8');
 export const DoorIcon = icon('M4 20.5h16M6.5 20.5V5l8-1.5v17M14.5 6h3v14.5M11.5 12v.01');
 export const DownloadIcon = icon('M12 4v11M7 10.5l5 5 5-5M4 20h16');
 export const DragIcon = icon(
@@ -83,6 +89,7 @@ export const GridIcon = icon(
 );
 export const HangUpIcon = icon('M4 14c5-5 11-5 16 0l-2 3-4-2v-3h-4v3l-4 2z');
 export const HashIcon = icon('M5 9h15M4 15h15M10 4 8 20M16 4l-2 16');
+export const HeadingIcon = icon('M6 5v14M18 5v14M6 12h12');
 export const HeadphonesIcon = icon('M4 14v-2a8 8 0 0 1 16 0v2M4 14h4v6H6a2 2 0 0 1-2-2zM20 14h-4v6h2a2 2 0 0 0 2-2z');
 export const HeadphonesOffIcon = icon(
   'M4 14v-2a8 8 0 0 1 1.7-4.9M8.6 4.8A8 8 0 0 1 20 12v3.5M4 14h4v6H6a2 2 0 0 1-2-2zM16 16v4h2a2 2 0 0 0 1.5-.7M4 4l16 16',
@@ -97,6 +104,7 @@ export const InfoIcon = icon('M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM12 11v6M12 7.
 export const InviteIcon = icon(
   'M5 5h14a2 2 0 0 1 2 2v10a2 2 0 0 1 -2 2h-14a2 2 0 0 1 -2 -2v-10a2 2 0 0 1 2 -2zM3.5 7l8.5 6.5L20.5 7',
 );
+export const ItalicIcon = icon('M10 5h8M6 19h8M14 5l-4 14');
 export const KeyboardIcon = icon(
   'M4.5 6h15a2 2 0 0 1 2 2v8a2 2 0 0 1 -2 2h-15a2 2 0 0 1 -2 -2v-8a2 2 0 0 1 2 -2zM6.5 10v.01M10 10v.01M14 10v.01M17.5 10v.01M8 14h8',
 );
@@ -151,6 +159,7 @@ export const PhoneIcon = icon(
 export const PinIcon = icon('M9 3.5h6M10 3.5V10l-3.5 4h11L14 10V3.5M12 14v6.5');
 export const PlayIcon = icon('M7 4.5v15l12-7.5z');
 export const PlusIcon = icon('M12 5v14M5 12h14');
+export const PlusCircleIcon = icon('M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM12 8v8M8 12h8');
 export const PreviousIcon = icon('M19 5v14L9 12zM5 5v14');
 export const QuestionIcon = icon(
   'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM9.5 9.5a2.5 2.5 0 1 1 3.6 2.3c-.8.4-1.1.9-1.1 1.7M12 16.7v.01',
@@ -195,6 +204,9 @@ export const StarIcon = icon('M12 3.5l2.6 5.4 5.9.8-4.3 4.1 1 5.9-5.2-2.8-5.2 2.
 export const StopIcon = icon('M8 6h8a2 2 0 0 1 2 2v8a2 2 0 0 1 -2 2h-8a2 2 0 0 1 -2 -2v-8a2 2 0 0 1 2 -2z');
 export const StoreIcon = icon(
   'M5 11v9h14v-9M4 4h16l1 5a2.3 2.3 0 0 1-4.5.5 2.3 2.3 0 0 1-4.5 0 2.3 2.3 0 0 1-4.5 0A2.3 2.3 0 0 1 3 9zM10 20v-5h4v5',
+);
+export const StrikethroughIcon = icon(
+  'M4 12h16M16.5 8C16 6.2 14.3 5 12 5 9.6 5 8 6.2 8 8c0 1.2.6 2 1.5 2.6M7.5 16c.5 1.8 2.2 3 4.5 3 2.4 0 4-1.2 4-3 0-1.2-.4-2-1.1-2.6',
 );
 export const TagIcon = icon('M4 4h8l8.5 8.5-8 8L4 12zM8 8v.01');
 export const ThumbUpIcon = icon(

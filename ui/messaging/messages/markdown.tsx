@@ -1,18 +1,8 @@
-import MarkdownIt, { type Token } from 'markdown-it';
-import cjkFriendly from 'markdown-it-cjk-friendly';
+import type { Token } from 'markdown-it';
 import { createElement, Fragment, type ReactNode } from 'react';
+import { createMarkdownParser } from '../markdown-parser.ts';
 
-// The plugin makes `**八点！**别迟到` bold: the plain rules want a blank between a punctuation mark and the next word.
-const parser = new MarkdownIt({ linkify: true }).use(cjkFriendly);
-
-// "www.zovo.example" is an address too, without "http://" before it.
-parser.linkify.add('www.', {
-  validate: (text, position, linkify) =>
-    Math.max(0, linkify.testSchemaAt(`//www.${text.slice(position)}`, 'http:', 0) - '//www.'.length),
-  normalize: (match) => {
-    match.url = `http://${match.url}`;
-  },
-});
+const parser = createMarkdownParser();
 
 export interface MarkdownProps {
   text: string;
@@ -40,7 +30,6 @@ const looks: Record<string, string> = {
   td: 'border border-line px-2.5 py-1',
 };
 
-/** CommonMark with GitHub's extensions. Tags in the text are text. */
 export function Markdown({ text, ...drawn }: MarkdownProps): ReactNode {
   return draw(parser.parse(text, {}), drawn);
 }

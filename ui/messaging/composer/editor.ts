@@ -1,0 +1,257 @@
+// The rich text under the hand of its writer. It is loaded when somebody first writes.
+import { baseKeymap, chainCommands, newlineInCode, toggleMark } from 'prosemirror-commands';
+import { history, redo, undo } from 'prosemirror-history';
+import {
+  InputRule,
+  inputRules,
+  textblockTypeInputRule,
+  undoInputRule,
+  wrappingInputRule,
+} from 'prosemirror-inputrules';
+import { keymap } from 'prosemirror-keymap';
+import { Fragment, type MarkType, type Node, Slice } from 'prosemirror-model';
+import { liftListItem, sinkListItem, splitListItem } from 'prosemirror-schema-list';
+import { type Command, EditorState, Plugin, TextSelection } from 'prosemirror-state';
+import { Decoration, DecorationSet, EditorView } from 'prosemirror-view';
+import { disposables } from '../../kit/disposables.ts';
+import { createStore, type Observable } from '../../kit/store.ts';
+import { schema } from './document.ts';
+import { inline, markdownWriter, readMarkdown, readPlain } from './markdown-text.ts';
+
+const { nodes, marks } = schema;
+
+export interface EditorOptions {
+  /** Markdown, unless it was typed into a plain field. */
+  text: string;
+  /** Where the caret stood in the plain field. */
+  typed?: { from: number; to: number };
+  compact: boolean;
+  /** The host has the text when this returns. */
+  onChange: (text: string) => void;
+  onSend: () => void;
+  /** Gives the picture's address. */
+  upload: (file: File) => Promise<string>;
+  onUploadFailed: (error: unknown) => void;
+}
+
+export interface Editor extends Observable<EditorState> {
+  /** Compact, Enter sends; otherwise it begins a line, and Ctrl+Enter sends. */
+  setCompact(compact: boolean): void;
+  /** Replaces everything, unless the text came from here. */
+  setText(text: string): void;
+  insertText(text: string): void;
+  insertImage(address: string, name?: string): void;
+  /** Shows the picture at once; it belongs to the text as soon as it has an address. */
+  uploadImage(file: File): void;
+  run(command: Command): void;
+  /** Sends when all pictures are there, if nothing has been written since. */
+  send(): void;
+  focus(): void;
+  close(): void;
+}
+
+export function openEditor(place: HTMLElement, options: EditorOptions): Editor {
+  const owned = disposables();
+  /** Pictures of this machine in the text, and their addresses once they are uploaded. */
+  const addresses = new Map<string, string>();
+  const uploads = new Map<string, Promise<void>>();
+  const write = markdownWriter((source) => (isLocal(source) ? addresses.get(source) : source));
+  /** What the host has. */
+  let known = options.text;
+  let { compact } = options;
+
+  const lineBreak = chainCommands(newlineInCode, (now, dispatch) => {
+    dispatch?.(now.tr.replaceSelectionWith(nodes.hard_break.create()).scrollIntoView());
+    return true;
+  });
+  const always = [
+    markRules,
+    keymap({
+      Enter: () => compact && send(),
+      'Mod-Enter': () => send(),
+      'Shift-Enter': lineBreak,
+      'Mod-z': undo,
+      'Mod-y': redo,
+      'Shift-Mod-z': redo,
+      'Mod-b': toggleMark(marks.strong),
+      'Mod-i': toggleMark(marks.em),
+      Backspace: undoInputRule,
+      Tab: sinkListItem(nodes.list_item),
+      'Shift-Tab': liftListItem(nodes.list_item),
+    }),
+    keymap({ Enter: splitListItem(nodes.list_item) }),
+    keymap(baseKeymap),
+    history(),
+    new Plugin({ props: { decorations: ({ doc }) => DecorationSet.create(doc, uploading(doc)) } }),
+  ];
+
+  const plugins = () => (compact ? always : [blockRules, ...always]);
+  const begin = (doc: Node, from = doc.content.size, to = from) =>
+    EditorState.create({
+      doc,
+      plugins: plugins(),
+      selection: TextSelection.between(doc.resolve(from), doc.resolve(to)),
+    });
+
+  const view = new EditorView(place, {
+    state: options.typed
+      ? begin(readPlain(options.text), options.typed.from + 1, options.typed.to + 1)
+      : begin(readMarkdown(options.text)),
+    attributes: ({ doc }) => ({
+      role: 'textbox',
+      'aria-multiline': 'true',
+      class: isEmpty(doc) ? 'empty' : '',
+    }),
+    dispatchTransaction(change) {
+      show(view.state.apply(change));
+      tell();
+    },
+    handlePaste(_, { clipboardData }) {
+      // What was copied here keeps its form. From elsewhere the words come, not their looks: an address stays one.
+      if (clipboardData?.getData('text/html').includes('data-pm-slice')) return false;
+      insertText(clipboardData?.getData('text/plain') ?? '');
+      return true;
+    },
+    transformCopied: (slice) => new Slice(withAddresses(slice.content), slice.openStart, slice.openEnd),
+  });
+  owned.add(() => view.destroy());
+  const state = createStore(view.state);
+  // What was typed into a plain field may have to be written otherwise.
+  queueMicrotask(tell);
+
+  function show(next: EditorState) {
+    view.updateState(next);
+    state.set(next);
+  }
+
+  function tell() {
+    const text = write(view.state.doc);
+    if (text === known) return;
+    known = text;
+    options.onChange(text);
+  }
+
+  function uploading(doc: Node): Decoration[] {
+    const found: Decoration[] = [];
+    doc.descendants((node, at) => {
+      if (uploads.has(node.attrs.src)) found.push(Decoration.node(at, at + node.nodeSize, { class: 'uploading' }));
+    });
+    return found;
+  }
+
+  function withAddresses(content: Fragment): Fragment {
+    return Fragment.from(
+      content.content.map((node) => {
+        const address = addresses.get(node.attrs.src);
+        return address
+          ? node.type.create({ ...node.attrs, src: address }, null, node.marks)
+          : node.copy(withAddresses(node.content));
+      }),
+    );
+  }
+
+  function insert(content: Node[]) {
+    const { tr, storedMarks, selection } = view.state;
+    const own = storedMarks ?? selection.$from.marks();
+    const styled = content.map((node) => node.mark(own));
+    view.dispatch(tr.replaceSelection(new Slice(Fragment.from(styled), 0, 0)).scrollIntoView());
+  }
+
+  function insertText(text: string) {
+    const { code } = view.state.selection.$from.parent.type.spec;
+    if (text) insert(code ? [schema.text(text)] : inline(text));
+  }
+
+  function remove(source: string) {
+    const { tr, doc } = view.state;
+    doc.descendants((node, at) => {
+      if (node.attrs.src === source) tr.delete(tr.mapping.map(at), tr.mapping.map(at + 1));
+    });
+    view.dispatch(tr.setMeta('addToHistory', false));
+  }
+
+  async function upload(file: File, source: string) {
+    let failed = false;
+    try {
+      addresses.set(source, await options.upload(file));
+    } catch (error) {
+      failed = true;
+      options.onUploadFailed(error);
+    }
+    uploads.delete(source);
+    if (owned.disposed) return;
+    if (failed) remove(source);
+    else view.dispatch(view.state.tr);
+  }
+
+  function send(): boolean {
+    const { doc } = view.state;
+    if (uploads.size === 0) options.onSend();
+    else void Promise.all(uploads.values()).then(() => !owned.disposed && view.state.doc === doc && options.onSend());
+    return true;
+  }
+
+  return {
+    get: state.get,
+    subscribe: state.subscribe,
+    setText(text) {
+      if (text === known) return;
+      known = text;
+      // Without what could be undone: the text may belong to another conversation now.
+      show(begin(readMarkdown(text)));
+    },
+    setCompact(now) {
+      compact = now;
+      show(view.state.reconfigure({ plugins: plugins() }));
+    },
+    insertText,
+    insertImage: (src, alt = '') => insert([nodes.image.create({ src, alt })]),
+    uploadImage(file) {
+      const source = owned.objectUrl(file);
+      uploads.set(source, upload(file, source));
+      insert([nodes.image.create({ src: source, alt: file.name })]);
+    },
+    run(command) {
+      command(view.state, view.dispatch, view);
+      view.focus();
+    },
+    send,
+    focus: () => view.focus(),
+    close: owned.dispose,
+  };
+}
+
+const isLocal = (source: string) => source.startsWith('blob:');
+
+const isEmpty = ({ childCount, firstChild }: Node) =>
+  childCount === 1 && firstChild?.type === nodes.paragraph && firstChild.childCount === 0;
+
+/** `**今晚**` becomes bold with its last sign. Backspace gives the signs back. */
+const markRule = (match: RegExp, type: MarkType) =>
+  new InputRule(match, ({ tr }, [all, text = ''], start, end) => {
+    const from = start + (all.length - text.length) / 2;
+    return tr
+      .delete(from + text.length, end)
+      .delete(start, from)
+      .addMark(start, start + text.length, type.create())
+      .removeStoredMark(type);
+  });
+
+const markRules = inputRules({
+  rules: [
+    markRule(/(?<![\w*])\*\*([^\s*](?:[^*]*[^\s*])?)\*\*$/, marks.strong),
+    markRule(/(?<![\w*])\*([^\s*](?:[^*]*[^\s*])?)\*$/, marks.em),
+    markRule(/~~([^\s~](?:[^~]*[^\s~])?)~~$/, marks.strike),
+    markRule(/`([^`]+)`$/, marks.code),
+  ],
+});
+
+const blockRules = inputRules({
+  rules: [
+    wrappingInputRule(/^[-*] $/, nodes.bullet_list),
+    wrappingInputRule(/^(\d+)\. $/, nodes.ordered_list, ([, order]) => ({ order: Number(order) })),
+    wrappingInputRule(/^> $/, nodes.blockquote),
+    textblockTypeInputRule(/^(#{1,6}) $/, nodes.heading, ([, signs = '']) => ({ level: signs.length })),
+    textblockTypeInputRule(/^```$/, nodes.code_block),
+  ],
+});

@@ -1,0 +1,46 @@
+import { expect, it } from 'vitest';
+import { markdownWriter, readMarkdown, readPlain } from './markdown-text.ts';
+
+const write = markdownWriter();
+
+it.each([
+  '今晚 8:30 五排，还差一个辅助（会开团）！',
+  'https://zovo.example/i/a_b_c*d*?x=1&copy=2#top',
+  '来 www.zovo.example/i/Ab-12 集合',
+  '3 * 4 = 12，a_b_c，[图片]，#闲聊，5 > 3，-1，~等等~~',
+  '第一行\n第二行\n\n另一段',
+  String.raw`C:\Games\lol`,
+  '<b>不是标签</b> &lt',
+])('leaves %j as it was typed', (typed) => {
+  expect(write(readPlain(typed))).toBe(typed);
+});
+
+it.each([
+  ['2*3*4', String.raw`2\*3*4`],
+  ['- 我先睡了', String.raw`\- 我先睡了`],
+  ['1. 上线', String.raw`1\. 上线`],
+  ['[点我](https://zovo.example)', String.raw`\[点我](https://zovo.example)`],
+  ['# 标题 &amp; __init__', String.raw`\# 标题 \&amp; \_\_init__`],
+  [String.raw`\\server\*`, String.raw`\\\server\\*`],
+  ['    缩进', '缩进'],
+  ['队伍|人数\n-|-', '队伍\\|人数\n-|-'],
+  ['通知\n---', '通知\n\\---'],
+])('escapes in %j no more than what would read as something else', (typed, written) => {
+  expect(write(readPlain(typed))).toBe(written);
+});
+
+it.each([
+  '**八点！**别迟到，*真的* ~~九点~~ `a*b`',
+  '- 一\n- 二\n  1. 三\n  2. 四',
+  '> 说好的\n> 五排呢',
+  '```js\nconst a = b * c * d;\n```',
+  '### 规则\n\n---\n\n别迟到',
+  '看 ![截图_1_[2].png](https://cdn.example/a_b.webp) 这里',
+  '[规则](https://zovo.example/a)',
+])('reads %j and writes the same', (text) => {
+  expect(write(readMarkdown(text))).toBe(text);
+});
+
+it('keeps the words of a table', () => {
+  expect(write(readMarkdown('|队伍|人数|\n|-|-|\n|红|5|'))).toBe('队伍\n\n人数\n\n红\n\n5');
+});
