@@ -79,7 +79,8 @@ export function markdownWriter(addressOf = (source: string): string | undefined 
       link: { open: '[', close: (_, { attrs }) => `](${attrs.href.replace(/[()]/g, '\\$&')})`, mixable: true },
     },
   );
-  const writeBlock = (block: Node) => withFewEscapes(serializer.serialize(schema.node('doc', null, block), { tightLists: true }).trim());
+  const writeBlock = (block: Node) =>
+    withFewEscapes(serializer.serialize(schema.node('doc', null, block), { tightLists: true }).trim());
   return (doc) => doc.children.map(writeBlock).filter(Boolean).join('\n\n');
 }
 
