@@ -19,7 +19,7 @@ const ME = '0';
 const now = Math.floor(Date.now() / 1000);
 
 let count = 0;
-function say(who: number, minutesAgo: number, content: string | Partial<IMMessage>): IMMessage {
+export function say(who: number, minutesAgo: number, content: string | Partial<IMMessage>): IMMessage {
   count += 1;
   const message = typeof content === 'string' ? { type: TYPES.MSG_TEXT, payload: { text: content } } : content;
   const time = Math.round(now - minutesAgo * 60);
@@ -118,13 +118,14 @@ const chatter = [
   '等我五分钟，外卖到了',
   '**别**贪最后那个保险箱',
 ];
-const manyRows = (total: number) =>
+/** An evening of it. */
+export const manyRows = (total: number) =>
   Array.from({ length: total }, (_, index) =>
     say(index % people.length, (total - index) * 2, `${chatter[index % chatter.length]} ${index + 1}`),
   );
 
 /** A conversation without a cloud: what it holds, and a way to hear something new. */
-function conversation(history: IMMessage[], days: boolean) {
+export function conversation(history: IMMessage[], days: boolean) {
   let hear: (messages: IMMessage[]) => void = () => {};
   const conversationID = days ? 'GROUPch_1' : 'C2C1';
   const here = (messages: IMMessage[]) => messages.map((message) => ({ ...message, conversationID }) as IMMessage);

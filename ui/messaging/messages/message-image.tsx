@@ -1,8 +1,17 @@
-// A picture in a message, and what is known of its shape: rows are taken away and drawn again while the list scrolls,
-// and a picture that had no height until it is read again would make the list jump.
-import { useState } from 'react';
+import { type SyntheticEvent, useState } from 'react';
 
 const ratios = new Map<string, number>();
+
+/**
+ * Lets a picture have its height before it is there: rows come and go while a list scrolls, and would make it jump.
+ * The ratio is width by height; without one it is known from the second time on.
+ */
+export const keepShape = (src: string, ratio = ratios.get(src)) => ({
+  style: { aspectRatio: ratio && `auto ${ratio}` },
+  onLoad: ({ currentTarget: { naturalWidth, naturalHeight } }: SyntheticEvent<HTMLImageElement>) => {
+    if (naturalHeight > 0) ratios.set(src, naturalWidth / naturalHeight);
+  },
+});
 
 export interface MessageImageProps {
   src: string;
@@ -12,7 +21,7 @@ export interface MessageImageProps {
   onPreview: (src: string) => void;
 }
 
-export function MessageImage({ src, alt = '', ratio = ratios.get(src), onPreview }: MessageImageProps) {
+export function MessageImage({ src, alt = '', ratio, onPreview }: MessageImageProps) {
   const [failed, setFailed] = useState('');
   return (
     <button
@@ -31,10 +40,7 @@ export function MessageImage({ src, alt = '', ratio = ratios.get(src), onPreview
           src={src}
           alt={alt}
           draggable={false}
-          style={{ aspectRatio: ratio && `auto ${ratio}` }}
-          onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) => {
-            if (naturalHeight > 0) ratios.set(src, naturalWidth / naturalHeight);
-          }}
+          {...keepShape(src, ratio)}
           onError={() => setFailed(src)}
           className="w-full"
         />

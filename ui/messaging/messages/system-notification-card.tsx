@@ -5,6 +5,7 @@ import { cdnUrl } from '../../service/cdn-url.ts';
 import { desktop } from '../../service/desktop.ts';
 import { openHttpLink, resolveAdvertisementTarget } from '../../service/links.ts';
 import type { ChatMessage } from '../chat-message.ts';
+import { keepShape } from './message-image.tsx';
 import {
   notificationImageSource,
   orderNotificationTarget,
@@ -36,7 +37,7 @@ export function SystemNotificationCard({ message }: { message: ChatMessage }) {
   return (
     <div className="my-1 w-125 max-w-full overflow-hidden rounded-m bg-raised text-left">
       {image && image !== failedImage && (
-        <img src={image} alt="" className="w-full" onError={() => setFailedImage(image)} />
+        <img src={image} alt="" {...keepShape(image)} className="w-full" onError={() => setFailedImage(image)} />
       )}
       <div className="p-4 select-text">
         <b className="text-lead font-semibold">{systemTitle}</b>

@@ -1,0 +1,41 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { chromium } from 'playwright-core';
+import { build } from 'rolldown';
+import { settings } from '../../standins/electron/browser.ts';
+import type { Figure } from './figure.ts';
+
+const ROUNDS = 9;
+const ASSETS = 'dist/pages/assets';
+
+export async function measure(): Promise<Figure[]> {
+  const { output } = await build({
+    input: 'scripts/bench/conversation-page.tsx',
+    write: false,
+    platform: 'browser',
+    transform: { define: { 'process.env.NODE_ENV': '"production"' } },
+    output: { codeSplitting: false },
+    logLevel: 'silent',
+  });
+  const browser = await chromium.launch({ executablePath: settings.chromium });
+  const page = await browser.newPage({ viewport: { width: 1240, height: 925 } });
+  await page.route('**', (route) => route.fulfill({ contentType: 'text/html', body: '<body></body>' }));
+  await page.goto('http://app.localhost/');
+  for (const file of readdirSync(ASSETS).filter((name) => name.endsWith('.css'))) {
+    await page.addStyleTag({ content: readFileSync(`${ASSETS}/${file}`, 'utf8') });
+  }
+  await page.addScriptTag({ content: output[0].code, type: 'module' });
+  await page.getByText('5000').waitFor();
+
+  const drawn = () => page.evaluate<number>('count.drawn');
+  const before = await drawn();
+  for (let round = 0; round < ROUNDS; round += 1) await page.evaluate('hearOne()');
+  const redrawn = ((await drawn()) - before) / ROUNDS;
+  const times: number[] = [];
+  for (let round = 0; round < ROUNDS; round += 1) times.push(await page.evaluate('showAgain()'));
+  await browser.close();
+  const median = times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)] ?? Number.NaN;
+  return [
+    { name: '一条新消息在 5 000 条中重画的行', value: redrawn, unit: '行', aim: 1 },
+    { name: '5 000 条消息的隐藏窗口重新显示', value: median, unit: 'ms', aim: 100 },
+  ];
+}
