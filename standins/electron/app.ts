@@ -7,6 +7,9 @@ import { LoudEmitter, preventable } from './loud.ts';
 import { type Part, record } from './record.ts';
 import { BrowserWindow } from './windows.ts';
 
+/** The real one sets it in its every process. */
+Object.assign(process, { resourcesPath: process.cwd() });
+
 class App extends LoudEmitter implements Part<Electron.App> {
   readonly isPackaged = false;
   readonly dock = undefined; // macOS only

@@ -50,6 +50,9 @@ class Screen extends LoudEmitter {
 }
 export const screen = new Screen();
 
+/** The system's own updates; the updater package only tells it that the application quits for one. */
+export const autoUpdater = new (class AutoUpdater extends LoudEmitter {})();
+
 class PowerMonitor extends LoudEmitter {}
 /** Tests: powerMonitor.emit('resume') */
 export const powerMonitor = new PowerMonitor();

@@ -34,6 +34,6 @@ export const routes: readonly RouteEntry[] = [
   { pattern: '/tray-notification', load: plain },
   { pattern: '/tray-notification-preview', load: plain },
   { pattern: '/voice-overlay', load: plain },
-  { pattern: '/updater', load: plain },
+  { pattern: '/updater', load: () => import('./updater/updater-page.tsx') },
   ...gallery,
 ];

@@ -37,6 +37,16 @@ async function checkForUpdates(): Promise<void> {
   result?.downloadPromise?.catch(() => {});
 }
 
+async function checkAtStart(): Promise<void> {
+  try {
+    await updateClient();
+    appendUpdaterLog('启动后检查更新');
+    await checkForUpdates();
+  } catch (error) {
+    appendUpdaterLog(`checkForUpdates rejected: ${(error as Error).message}`);
+  }
+}
+
 /** To the updater window, and to the one that the user has besides it. */
 function sendUpdateEvent<Payload>(
   event: Event<Payload>,
@@ -169,10 +179,5 @@ export function registerUpdater(): void {
   moments.on('main-started', () => {
     if (downloaded) sendTo(shell.windows.main, update.DOWNLOADED, { version: downloaded.version });
   });
-  moments.once('login-window', ({ webContents }) =>
-    webContents.once('did-stop-loading', () => {
-      appendUpdaterLog('启动检查更新');
-      checkForUpdates().catch((error) => appendUpdaterLog(`checkForUpdates rejected: ${error.message}`));
-    }),
-  );
+  moments.once('login-window', ({ webContents }) => webContents.once('did-stop-loading', checkAtStart));
 }
