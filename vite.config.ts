@@ -25,7 +25,11 @@ export default defineConfig(({ mode }) => ({
   root: 'ui/app',
   publicDir: path('./resources'),
   plugins: [react(), tailwindcss(), denoiser],
-  resolve: { alias: mode === 'standins' ? standins : [] },
+  resolve: {
+    alias: mode === 'standins' ? standins : [],
+    // The editor's library asks for an older one than the messages, and does as well with this one.
+    dedupe: ['markdown-it'],
+  },
   build: {
     outDir: path('./dist/pages'),
     emptyOutDir: true,

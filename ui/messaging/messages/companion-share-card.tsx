@@ -4,10 +4,10 @@ import { StarIcon } from '../../kit/icons.ts';
 import { Skeleton } from '../../kit/skeleton.tsx';
 import { Tag } from '../../kit/tag.tsx';
 import { Tooltip } from '../../kit/tooltip.tsx';
-import { avatarUrl, DEFAULT_USER_AVATAR } from '../../service/cdn-url.ts';
 import { type CompanionProfile, companionGet } from '../../service/companion.ts';
 import { positiveId } from '../../service/positive-id.ts';
 import { companionGameIds, companionGameInfo, useCompanionGameCatalog } from '../../service/service-games.ts';
+import { UserAvatar } from '../../service/user-avatar.tsx';
 
 export interface CompanionShareCardProps {
   coachId: number;
@@ -147,14 +147,7 @@ function Recommendation({ companion, source, reviews, onOpen }: RecommendationPr
       }
     >
       <span className="mt-3 flex gap-3">
-        <img
-          src={avatarUrl(companion.avatar)}
-          alt={`${name}头像`}
-          onError={({ currentTarget }) => {
-            if (!currentTarget.src.endsWith(DEFAULT_USER_AVATAR)) currentTarget.src = DEFAULT_USER_AVATAR;
-          }}
-          className="size-13 shrink-0 rounded-full object-cover"
-        />
+        <UserAvatar avatar={companion.avatar} alt={`${name}头像`} className="size-13" />
         <span className="min-w-0 grow">
           <span className="flex items-center gap-1.5">
             <b className="truncate text-lead font-semibold">{name}</b>

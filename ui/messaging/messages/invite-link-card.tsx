@@ -45,6 +45,8 @@ export function InviteLinkCard({ message, compact = false }: InviteLinkCardProps
   });
   const openInMain = useOpenInMain();
   const invite = lookup.data?.data;
+  const avatar = invite?.server?.avatar;
+  const [broken, setBroken] = useState(false);
   const expired = useExpired(invite?.expires_at);
   // One that wasn't found stays so while it is looked up again, or the card would change back and forth.
   const loading = lookup.isLoading && lookup.errorUpdateCount === 0;
@@ -74,8 +76,9 @@ export function InviteLinkCard({ message, compact = false }: InviteLinkCardProps
       </div>
       <div className={`flex items-center gap-3 ${compact ? 'my-2.5' : 'my-3.5'}`}>
         <img
-          src={invite?.server?.avatar ? avatarUrl(invite.server.avatar) : '/images/chat/icons/icon-server.svg'}
+          src={avatar && !broken ? avatarUrl(avatar) : '/images/chat/icons/icon-server.svg'}
           alt=""
+          onError={() => setBroken(true)}
           className={`shrink-0 rounded-m bg-hover object-cover ${compact ? 'size-10' : 'size-12'}`}
         />
         <div className="min-w-0">

@@ -71,7 +71,7 @@ const USUAL_HEIGHT = 64;
 
 function Rows(list: MessageListProps) {
   const { log, bubble, line, grouped = false, onReply, replyingTo, onAvatarClick, start, empty, className } = list;
-  const { mayDelete = canShowDeleteMessage, reportContext = { source: '' } } = list;
+  const { mayDelete = canShowDeleteMessage, reportContext = { source: 'chat' } } = list;
   const { rows, loading, failed, notice } = useStore(log);
   const [menu, setMenu] = useState<{ message: ChatMessage; x: number; y: number }>();
   const [deleted, setDeleted] = useState<ChatMessage>();
