@@ -1,5 +1,7 @@
 /** What distant parts of one page tell each other. */
 import { useEffect, useEffectEvent } from 'react';
+import type { GuildNotificationSettings } from './guild-notifications.ts';
+import type { VoiceOverlayPrefs } from './voice-overlay-prefs.ts';
 
 interface WindowEvents {
   /** Unread messages in all. */
@@ -12,6 +14,9 @@ interface WindowEvents {
   'chat:open-with-user': string;
   /** Where the direct chat of these two began has been set. */
   'chat:direct-message-origin-updated': { viewerUserId: string; targetUserId: string };
+  /** A guild's settings have been saved. */
+  'guild-notification-settings-updated': GuildNotificationSettings;
+  'zovo:voice-overlay-prefs-changed': VoiceOverlayPrefs;
 }
 
 type CustomEvents = { [Name in keyof WindowEvents]: CustomEvent<WindowEvents[Name] | undefined> };

@@ -1,4 +1,5 @@
 import type { GuildMember, GuildRole } from '../guild.ts';
+import type { GuildNotificationSettings } from '../guild-notifications.ts';
 import type { GuildPost, GuildPostBody, GuildPostComment, Likes } from '../guild-posts.ts';
 import { del, get, mutationOf, optionsOf, patch, post, put, queryKeyOf } from '../operation.ts';
 import type { NewScheduledTeam, ScheduledTeam } from '../scheduled-team.ts';
@@ -84,8 +85,13 @@ export const putApiGuildsByIdMembersByUid = put<unknown, unknown>()('/api/guilds
 export const deleteApiGuildsByIdMembersByUid = del()('/api/guilds/{id}/members/{uid}');
 export const patchApiGuildsByIdMembersByUidMute = patch<unknown, unknown>()('/api/guilds/{id}/members/{uid}/mute');
 export const putApiGuildsByIdMembersByUidRoles = put<unknown, unknown>()('/api/guilds/{id}/members/{uid}/roles');
-export const getApiGuildsByIdNotificationSettings = get()('/api/guilds/{id}/notification-settings');
-export const putApiGuildsByIdNotificationSettings = put<unknown, unknown>()('/api/guilds/{id}/notification-settings');
+export const getApiGuildsByIdNotificationSettings = get<GuildNotificationSettings | Absent>()(
+  '/api/guilds/{id}/notification-settings',
+);
+export const putApiGuildsByIdNotificationSettings = put<
+  GuildNotificationSettings | Absent,
+  Omit<GuildNotificationSettings, 'guild_id'>
+>()('/api/guilds/{id}/notification-settings');
 export const getApiGuildsByIdPosts = get<GuildPost[] | Absent>()('/api/guilds/{id}/posts');
 export const postApiGuildsByIdPosts = post<GuildPost | Absent, GuildPostBody>()('/api/guilds/{id}/posts');
 export const getApiGuildsByIdPostsManage = get<GuildPost[] | Absent>()('/api/guilds/{id}/posts/manage');
