@@ -63,6 +63,16 @@ test('joins by an invitation and by an id, and stays where it is', async () => {
   expect(page.url()).toBe(here);
 });
 
+test('is away for others once the service knows it', async () => {
+  const status = () => zovo.service.world.sessions.userOf(token)?.status;
+  await entry('个人中心').click();
+  await page.getByRole('button', { name: '在线' }).click();
+  await page.getByRole('menuitemradio', { name: '离开' }).click();
+  await page.getByRole('button', { name: '离开' }).waitFor();
+  expect(status()).toBe('away');
+  await page.keyboard.press('Escape');
+});
+
 test('signs out when the service agrees', async () => {
   const { world } = zovo.service;
   await entry('个人中心').click();

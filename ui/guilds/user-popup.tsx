@@ -68,7 +68,7 @@ export function UserPopup({ anchor, onClose, status, canInvite = true, ...on }: 
             className="group relative shrink-0 rounded-full ring-4 ring-raised"
           >
             <UserAvatar userId={user?.id} avatar={user?.avatar} className="size-16" />
-            <span className="absolute inset-0 grid place-content-center rounded-full bg-black/60 text-hint leading-4 opacity-0 transition-opacity group-hover:opacity-100">
+            <span className="absolute inset-0 grid place-content-center rounded-full bg-black/75 text-hint leading-4 opacity-0 transition-opacity group-hover:opacity-100">
               <span>修改</span>
               <span>资料</span>
             </span>

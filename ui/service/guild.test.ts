@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, describe, expect, it, test, vi } from 'vitest';
 import { buildChannelTabPath } from './channel-path.ts';
-import { isGuildOwner, readGuild, readGuilds } from './guild.ts';
+import { countedChannels, isGuildOwner, readGuild, readGuilds } from './guild.ts';
 import { toInviteContact } from './guild-invite.ts';
 import { hasPermission, PERMISSION_DEFINITIONS, Permissions, withPermission } from './guild-permissions.ts';
 import { formatScheduledTeamDay, launchScheduledTeam } from './scheduled-team.ts';
@@ -33,6 +33,9 @@ test('a guild’s record has its ids as text and all its lists', () => {
   const guild = readGuild({ id: 7, owner_id: 3, categories: [{ id: 1, children: [{ id: 12, name: '闲聊' }, null] }] });
   expect(guild).toMatchObject({ id: '7', name: '', top_channels: [] });
   expect(guild?.categories).toEqual([{ id: '1', name: '', children: [{ id: '12', name: '闲聊', type: 0 }] }]);
+  const channels = [{ id: 1, type: 0 }, { id: 2, type: 1 }, { id: 3, type: 2 }, { name: '没有编号' }];
+  const counted = readGuild({ id: 7, top_channels: [{ id: 9 }], categories: [{ children: channels }, {}] });
+  expect(counted && countedChannels(counted)).toEqual(['1', '3']);
   expect(readGuilds([{ name: '没有编号' }, null, { id: 'g' }]).map(({ id }) => id)).toEqual(['g']);
   expect(isGuildOwner(guild, { id: 3, nickname: '' })).toBe(true);
   expect(isGuildOwner(readGuild({ id: 7 }), undefined)).toBe(false);
