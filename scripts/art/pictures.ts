@@ -308,6 +308,21 @@ const slogan = () =>
 /** A neutral mark for a partner's step: what it does, never whose it is. */
 const partner = (duo: Duo, name: keyof typeof glyphs) => marked(96, duo, name);
 
+/** Somebody listens, and the seats around stay empty. */
+const nobody = () => {
+  const seat = (x: number, y: number, size: number) =>
+    circle(x, y, size, `fill="${ink.raised}" stroke="${ink.muted}" stroke-opacity=".5" stroke-dasharray="4 5"`);
+  return picture(
+    240,
+    150,
+    rings(120, 78, 40, 16, 4, ink.muted),
+    seat(38, 58, 17),
+    seat(204, 48, 20),
+    seat(190, 122, 14),
+    `<g opacity=".8">${listener(120, 76, 62, 'dots')}</g>`,
+  );
+};
+
 const emptySchool = () =>
   picture(
     200,
@@ -349,6 +364,7 @@ export const pictures: Record<string, Picture> = {
   'channel/chat-empty-create-channel.png': firstThing('violet', 'hash'),
   'channel/chat-empty-invite-friend.png': firstThing('green', 'people'),
   'channel/chat-empty-energy-supply.png': firstThing('orange', 'bolt'),
+  'chat/nobody.svg': nobody(),
   'chat/icons/icon-game-id.svg': marked(48, 'teal', 'pad'),
   'chat/icons/icon-server.svg': marked(48, 'violet', 'hash'),
   'chat/icons/icon-system-message.svg': systemAvatar(),

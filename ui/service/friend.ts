@@ -22,6 +22,14 @@ export interface Friend extends UserSummary {
   online?: boolean;
 }
 
+/** Who has the public number that somebody looked for. */
+export interface FoundUser {
+  id: number;
+  uid?: number;
+  nickname?: string;
+  avatar?: string;
+}
+
 /** What the signed-in user has written on somebody, for no one else to see. */
 export interface UserNote {
   target_user_id: number;

@@ -5,19 +5,21 @@ import { systemClock } from '../../kit/flow.ts';
 import { ChevronRightIcon, SpeakerIcon } from '../../kit/icons.ts';
 import { Tag } from '../../kit/tag.tsx';
 import { avatarUrl } from '../../service/cdn-url.ts';
-import { acceptGuildInvite } from '../../service/guild-invite.ts';
 import { getApiGuildInviteLinksByCodeOptions } from '../../service/operations/guild-invite-links.ts';
-import { getToken } from '../../service/tokens.ts';
+import { useAcceptInvite } from '../accept-invite.ts';
 import type { ChatMessage } from '../chat-message.ts';
 import { extractGuildInviteCode, inviteTargetLabel, isGuildInviteExpired } from '../guild-invite.ts';
 import { ExpiredInviteCard } from './expired-invite-card.tsx';
-import { useOpenInMain } from './open-in-main.ts';
 
 export interface InviteLinkCardProps {
   message: ChatMessage;
   /** For narrow panels. */
   compact?: boolean;
+  /** For who has to say why nothing happened. */
+  onFailed?: (error: unknown) => void;
 }
+
+export const INVITE_GONE = { inviteStatus: '邀请链接已失效', inviteSubtext: '请联系邀请人重新发送链接' };
 
 const LONGEST_TIMER = 2 ** 31 - 1;
 
@@ -33,7 +35,7 @@ function useExpired(expiresAt: string | null | undefined): boolean {
 }
 
 /** An invite into a guild, as it stands now. */
-export function InviteLinkCard({ message, compact = false }: InviteLinkCardProps) {
+export function InviteLinkCard({ message, compact = false, onFailed }: InviteLinkCardProps) {
   const { inviteTitle = '服务器邀请', serverName, serverType } = message;
   const code = extractGuildInviteCode(message.inviteLink ?? '');
   const lookup = useQuery({
@@ -43,7 +45,7 @@ export function InviteLinkCard({ message, compact = false }: InviteLinkCardProps
     retry: false,
     meta: { silent: true },
   });
-  const openInMain = useOpenInMain();
+  const accept = useAcceptInvite();
   const invite = lookup.data?.data;
   const avatar = invite?.server?.avatar;
   const [broken, setBroken] = useState(false);
@@ -52,17 +54,16 @@ export function InviteLinkCard({ message, compact = false }: InviteLinkCardProps
   const loading = lookup.isLoading && lookup.errorUpdateCount === 0;
 
   if (code && !loading && (expired || !invite?.server || !invite.target_url)) {
-    const gone = { content: inviteTitle, inviteStatus: '邀请链接已失效', inviteSubtext: '请联系邀请人重新发送链接' };
-    return <ExpiredInviteCard message={gone} compact={compact} />;
+    return <ExpiredInviteCard message={{ ...INVITE_GONE, content: inviteTitle }} compact={compact} />;
   }
 
   const join = async () => {
     if (!code || !invite?.target_url) return;
-    if (!getToken()) return openInMain(`/login?redirect=${encodeURIComponent(`/i/${code}`)}`);
     try {
-      openInMain((await acceptGuildInvite(code)).target_url);
+      await accept(code);
     } catch (error) {
       console.warn('[MessageBubble] 接受服务器邀请失败:', error);
+      onFailed?.(error);
     }
   };
 

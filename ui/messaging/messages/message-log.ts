@@ -70,6 +70,10 @@ export interface MessageLog extends Observable<MessageLogState> {
   say(notice: string): void;
 }
 
+/** On its way to the cloud, or refused by it: no history holds such a row. */
+export const isUnsent = ({ isMine = false, rawIMMessage }: ChatMessage): boolean =>
+  isMine && rawIMMessage !== undefined && rawIMMessage.status !== 'success';
+
 export function createMessageLog({
   conversationId,
   tag,
@@ -124,8 +128,8 @@ export function createMessageLog({
       if (isOver()) return;
       const history = rowsOf(messages, im);
       const known = new Set(history.map((row) => row.id));
-      // What was said while the history was on its way stands behind it.
-      const since = state.get().rows.filter((row) => !before.has(row) && !known.has(row.id));
+      // What was said while the history was on its way stands behind it, and so does what isn't sent.
+      const since = state.get().rows.filter((row) => (!before.has(row) || isUnsent(row)) && !known.has(row.id));
       if (history.length > 0) setRows([...history, ...since]);
       onHistory?.(messages);
     } catch (error) {

@@ -1,0 +1,27 @@
+import { useRoute } from '../kit/router.ts';
+import { Wordmark } from '../kit/wordmark.tsx';
+import { buildInviteLink, extractGuildInviteCode } from '../messaging/guild-invite.ts';
+import { ExpiredInviteCard } from '../messaging/messages/expired-invite-card.tsx';
+import { INVITE_GONE, InviteLinkCard } from '../messaging/messages/invite-link-card.tsx';
+import { getErrorMessage } from '../service/client.ts';
+import { toast } from '../service/toasts.ts';
+
+/** Where the link of an invitation leads. */
+export default function InvitePage() {
+  const { code = '' } = useRoute().values;
+  const inviteLink = buildInviteLink(code);
+  return (
+    <main className="flex h-full flex-col items-center justify-center gap-6 bg-radial from-accent-soft to-window to-70% pb-12">
+      <Wordmark />
+      {extractGuildInviteCode(inviteLink) ? (
+        <InviteLinkCard
+          key={code}
+          message={{ id: code, type: 'invite_link', avatar: '', inviteLink }}
+          onFailed={(error) => toast('error', getErrorMessage(error, '加入服务器失败'))}
+        />
+      ) : (
+        <ExpiredInviteCard message={{ ...INVITE_GONE, content: '服务器邀请' }} />
+      )}
+    </main>
+  );
+}

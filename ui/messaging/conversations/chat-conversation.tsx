@@ -1,0 +1,265 @@
+import { useMutation, useQuery } from '@tanstack/react-query';
+import { type MouseEvent, type ReactNode, useCallback, useEffect, useState, useSyncExternalStore } from 'react';
+import { Button } from '../../kit/button.tsx';
+import { EmptyState } from '../../kit/empty-state.tsx';
+import { useStore } from '../../kit/store.ts';
+import { avatarUrl, cdnUrl } from '../../service/cdn-url.ts';
+import { answerOf } from '../../service/client.ts';
+import { useUser } from '../../service/current-user.ts';
+import { friendCard, type UserCardProfile } from '../../service/friend.ts';
+import { friendshipQuery, useFriends } from '../../service/friend-queries.ts';
+import { postApiFriendRequest } from '../../service/operations/friend.ts';
+import { positiveId } from '../../service/positive-id.ts';
+import { uploadStorageFile } from '../../service/upload.ts';
+import { type ChatMessage, formatDateSeparator } from '../chat-message.ts';
+import { ChatInputArea } from '../composer/chat-input-area.tsx';
+import {
+  appendDirectMessageOriginToCloudData,
+  formatDirectMessageOrigin,
+  getDirectMessageOrigin,
+  subscribeDirectMessageOrigin,
+} from '../direct-origin.ts';
+import { MessageList } from '../messages/message-list.tsx';
+import { NotificationBar } from '../messages/notification-bar.tsx';
+import { isSystemMessageAccount } from '../system-notice.ts';
+import { createDirectChats, type DirectChats } from './direct-chats.ts';
+import { dismissPrompt, isPromptDismissed } from './friend-prompt.ts';
+import { PersonCards, type ShownPerson } from './person-cards.tsx';
+import { PresenceDot } from './presence-dot.tsx';
+
+export interface ChatConversationProps {
+  /** The peer; without one the conversation is empty. */
+  selectedUserId?: string;
+  /** The peer's name, as the screen around it says it. */
+  userName: string;
+  /** `companion` is for the chats of the marketplace: no bar, no question for friendship. */
+  surface?: 'default' | 'companion';
+  /** The peer's picture at the beginning of a companion chat. */
+  headerAvatar?: string;
+}
+
+/** The chat window has one such view; what was being written is there when it comes back. */
+const windowChats = createDirectChats();
+
+/** The direct conversation with one other user: `<ChatConversation selectedUserId="1003" userName="橘子汽水" />` */
+export function ChatConversation({ selectedUserId, surface = 'default', ...view }: ChatConversationProps) {
+  const companion = surface === 'companion';
+  const [chats] = useState(() => (companion ? createDirectChats() : windowChats));
+  if (!selectedUserId) return companion ? null : <EmptyState title="暂无消息" className="grow" />;
+  // Another peer has nothing of this one: no reply, no menu, no question, no card.
+  return <Conversation key={selectedUserId} {...view} chats={chats} peerId={selectedUserId} companion={companion} />;
+}
+
+interface ConversationProps extends Pick<ChatConversationProps, 'userName' | 'headerAvatar'> {
+  chats: DirectChats;
+  peerId: string;
+  companion: boolean;
+}
+
+function Conversation({ chats, peerId, userName, companion, headerAvatar }: ConversationProps) {
+  const [log] = useState(() => chats.logOf(peerId));
+  useEffect(() => chats.open(peerId), [chats, peerId]);
+  const [reply, setReply] = useState<ChatMessage>();
+  const [person, setPerson] = useState<ShownPerson>();
+  const { data: user } = useUser();
+  const { data: friends } = useFriends();
+  const friend = friends?.find(({ user_id }) => String(user_id) === peerId);
+  const friendship = useFriendship(peerId);
+  const viewerId = user ? String(user.id) : '';
+  const isSystem = isSystemMessageAccount(peerId);
+
+  const peerCard: UserCardProfile = friend ? friendCard(friend) : { id: peerId, uid: peerId, name: userName };
+  const openCard = (message: ChatMessage, { currentTarget }: MouseEvent) => {
+    const own = user && { ...user, id: viewerId, name: user.nickname || '我', avatar: avatarUrl(user.avatar) };
+    const known = message.isMine ? own : peerCard;
+    const id = message.senderUserId ?? '';
+    setPerson({
+      profile: {
+        ...known,
+        id: known?.id || id,
+        uid: known?.uid || id,
+        name: known?.name || message.author || userName,
+        avatar: known?.avatar || avatarUrl(message.avatar),
+      },
+      anchorRect: currentTarget.getBoundingClientRect(),
+    });
+  };
+
+  return (
+    <section aria-label={userName} className="flex min-h-0 grow flex-col">
+      {!companion && (
+        <ConversationBar name={userName} online={isSystem ? undefined : friend?.online === true}>
+          {friendship.isFriend === false && (
+            <>
+              <Origin viewerId={viewerId} peerId={peerId} />
+              <Button size="s" disabled={friendship.requested} onClick={friendship.request}>
+                {friendship.requested ? '已发送好友请求' : '添加好友'}
+              </Button>
+            </>
+          )}
+        </ConversationBar>
+      )}
+      {!companion && (
+        <div
+          className={`grid shrink-0 px-5 transition-[grid-template-rows] duration-200 ${friendship.prompted ? 'grid-rows-[1fr]' : 'grid-rows-[0fr]'}`}
+        >
+          <div className="-mx-5 min-h-0 overflow-hidden px-5">
+            <div className="pt-3">
+              <NotificationBar
+                visible={friendship.prompted}
+                message="添加好友，方便以后一直聊天"
+                actionText={friendship.requested ? '已发送' : '添加好友'}
+                onAction={friendship.request}
+                onClose={friendship.dismiss}
+              />
+            </div>
+          </div>
+        </div>
+      )}
+      <MessageList
+        log={log}
+        bubble={isSystem ? noticeBubble : directBubble}
+        start={companion && <Introduction name={userName} avatar={headerAvatar || peerCard.avatar} />}
+        empty={companion ? undefined : '暂无消息'}
+        reportContext={{ source: 'direct_chat', conversation_user_id: peerId }}
+        mayDelete={everybody}
+        {...(!isSystem && { onReply: setReply, replyingTo: reply?.id, onAvatarClick: openCard })}
+      />
+      {!isSystem && (
+        <Composer
+          chats={chats}
+          peerId={peerId}
+          viewerId={viewerId}
+          userName={userName}
+          companion={companion}
+          reply={reply}
+          onReplyChange={setReply}
+        />
+      )}
+      <PersonCards
+        person={person}
+        onClose={() => setPerson(undefined)}
+        currentUserId={viewerId}
+        isFriend={friendship.isFriend || friend !== undefined}
+        friendRequestSent={friendship.requested}
+        onAddFriend={friendship.request}
+      />
+    </section>
+  );
+}
+
+const everybody = () => true;
+
+const labelled = (message: ChatMessage): ChatMessage => {
+  const day = message.rawTime ? formatDateSeparator(new Date(message.rawTime * 1000)) : '';
+  return { ...message, timestamp: [day, message.timestamp].filter(Boolean).join(' ') };
+};
+const noticeBubble = (message: ChatMessage) => ({ message: labelled(message) });
+const directBubble = (message: ChatMessage) => ({
+  message: labelled(message),
+  alignment: message.isMine ? ('right' as const) : ('left' as const),
+});
+
+/** Whether the two are friends, as long as anybody knows, and the way to become so. */
+function useFriendship(peerId: string) {
+  const userId = isSystemMessageAccount(peerId) ? undefined : positiveId(peerId);
+  const [asked] = useState(() => userId !== undefined && !isPromptDismissed(peerId));
+  const [dismissed, setDismissed] = useState(false);
+  const check = useQuery({ ...friendshipQuery(userId ?? 0), enabled: asked });
+  const request = useMutation({
+    mutationFn: () => answerOf(postApiFriendRequest({ body: { target_user_id: Number(peerId) } })),
+  });
+  const isFriend = asked ? check.data : undefined;
+  return {
+    isFriend,
+    requested: request.isSuccess,
+    prompted: isFriend === false && !dismissed,
+    request: () => {
+      if (request.isIdle || request.isError) request.mutate();
+    },
+    dismiss: () => {
+      setDismissed(true);
+      dismissPrompt(peerId);
+    },
+  };
+}
+
+function ConversationBar({ name, online, children }: { name: string; online?: boolean; children: ReactNode }) {
+  return (
+    <header className="flex h-13 shrink-0 items-center gap-2 border-b border-line px-5">
+      {online !== undefined && <PresenceDot online={online} />}
+      <h1 className="mr-auto truncate font-semibold">{name}</h1>
+      {children}
+    </header>
+  );
+}
+
+function Origin({ viewerId, peerId }: { viewerId: string; peerId: string }) {
+  const label = useSyncExternalStore(
+    useCallback((changed) => subscribeDirectMessageOrigin(viewerId, peerId, changed), [viewerId, peerId]),
+    () => formatDirectMessageOrigin(getDirectMessageOrigin(viewerId, peerId)),
+  );
+  return <span className="truncate text-hint text-faint">{label}</span>;
+}
+
+function Introduction({ name, avatar }: { name: string; avatar?: string }) {
+  return (
+    <div className="flex flex-col items-center gap-1 px-5 pt-8 pb-4 text-center">
+      <img src={avatarUrl(avatar)} alt="" className="mb-2 size-18 rounded-full object-cover" />
+      <h2 className="text-title font-semibold">{name}</h2>
+      <p className="text-note text-muted">这里是您与 @{name} 私信记录的开头。</p>
+    </div>
+  );
+}
+
+interface ComposerProps extends Omit<ConversationProps, 'headerAvatar'> {
+  viewerId: string;
+  reply: ChatMessage | undefined;
+  onReplyChange: (change: (now: ChatMessage | undefined) => ChatMessage | undefined) => void;
+}
+
+/** Apart from the rows, which a typed letter doesn't concern. */
+function Composer({ chats, peerId, viewerId, userName, companion, reply, onReplyChange }: ComposerProps) {
+  const draft = useStore(chats.draft);
+  const withOrigin = (customData = '') =>
+    appendDirectMessageOriginToCloudData(customData, getDirectMessageOrigin(viewerId, peerId));
+
+  const sendText = (given?: string) => {
+    const text = (given ?? draft).trim();
+    if (!text) return;
+    const answered = reply && {
+      replyToId: reply.id,
+      replyToAuthor: reply.author,
+      replyToContent: reply.content,
+    };
+    void chats.send(peerId, {
+      kind: 'text',
+      payload: { text },
+      customData: withOrigin(answered && JSON.stringify(answered)),
+      onCreated() {
+        // Whoever is shown by now: what was typed since stays.
+        if (given === undefined) chats.draft.set((now) => (now === draft ? '' : now));
+        onReplyChange((now) => (now === reply ? undefined : now));
+      },
+    });
+  };
+  const sendFile = (kind: 'image' | 'file') => (file: File) =>
+    chats.send(peerId, { kind, payload: { file }, customData: withOrigin() });
+
+  return (
+    <div className="px-5 pt-3 pb-5">
+      <ChatInputArea
+        value={draft}
+        onChange={chats.draft.set}
+        onSend={sendText}
+        placeholder={`给 ${userName} 发消息`}
+        variant={companion ? 'companion' : 'default'}
+        replyTo={reply && { id: reply.id, name: reply.author ?? '', content: reply.content ?? '' }}
+        onCancelReply={() => onReplyChange(() => undefined)}
+        onImageUpload={async (file) => cdnUrl((await uploadStorageFile(file, 'chat')).objectKey)}
+        onImageSelect={sendFile('image')}
+        onFileSelect={sendFile('file')}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,187 @@
+import { type MouseEvent, useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { EmptyState } from '../../kit/empty-state.tsx';
+import { FailedState } from '../../kit/failed-state.tsx';
+import { UsersIcon } from '../../kit/icons.ts';
+import { Row } from '../../kit/row.tsx';
+import { SearchBox } from '../../kit/search-box.tsx';
+import { Skeleton } from '../../kit/skeleton.tsx';
+import { useStore } from '../../kit/store.ts';
+import { UnreadBadge } from '../../kit/unread-badge.tsx';
+import { VirtualList } from '../../kit/virtual-list.tsx';
+import { avatarUrl } from '../../service/cdn-url.ts';
+import { useUser } from '../../service/current-user.ts';
+import { type Friend, friendCard, friendName } from '../../service/friend.ts';
+import { useFriends } from '../../service/friend-queries.ts';
+import { UserAvatar } from '../../service/user-avatar.tsx';
+import { type ConversationItem, conversationItems, conversationList } from './conversation-list.ts';
+import { ConversationRow } from './conversation-row.tsx';
+import { createMessageSearch } from './message-search.ts';
+import { PersonCards, type ShownPerson } from './person-cards.tsx';
+
+export interface ChatSidebarProps {
+  selectedUserId: string | undefined;
+  onSelectUser: (userId: string | undefined) => void;
+  searchQuery: string;
+  onSearchChange: (query: string) => void;
+  /** Given while the chat could not be reached. */
+  onReconnect?: () => void;
+}
+
+const NOBODY: Friend[] = [];
+
+/** Search, friends and conversations, at the left of the chat window. */
+export function ChatSidebar({
+  selectedUserId,
+  onSelectUser,
+  searchQuery,
+  onSearchChange,
+  onReconnect,
+}: ChatSidebarProps) {
+  const { conversations, requestCount } = useStore(conversationList);
+  const { data: friends = NOBODY } = useFriends();
+  const { data: user } = useUser();
+  const [person, setPerson] = useState<ShownPerson>();
+  const items = useMemo(
+    () => conversations && conversationItems(conversations, friends, selectedUserId),
+    [conversations, friends, selectedUserId],
+  );
+
+  // The rows keep these for good, so that one that hasn't changed isn't drawn again.
+  const latest = useRef({ friends, onSelectUser });
+  useLayoutEffect(() => {
+    latest.current = { friends, onSelectUser };
+  });
+  const select = useCallback((userId: string) => latest.current.onSelectUser(userId), []);
+  const openCard = useCallback((item: ConversationItem, { currentTarget }: MouseEvent) => {
+    const friend = latest.current.friends.find(({ user_id }) => String(user_id) === item.id);
+    const { id, name, avatar } = item;
+    setPerson({
+      profile: friend ? friendCard(friend) : { id, uid: id, name, avatar },
+      anchorRect: currentTarget.getBoundingClientRect(),
+    });
+  }, []);
+
+  return (
+    <nav aria-label="会话" className="flex w-66 shrink-0 flex-col bg-panel px-2 pt-3">
+      <SearchBox
+        placeholder="搜索消息"
+        value={searchQuery}
+        onChange={onSearchChange}
+        className="mx-1.5 mb-3 shrink-0"
+      />
+      <Row
+        icon={<UsersIcon />}
+        on={!selectedUserId}
+        end={<UnreadBadge count={requestCount} withShadow={false} />}
+        onClick={() => {
+          onSearchChange('');
+          onSelectUser(undefined);
+        }}
+        className="mb-1 h-10! shrink-0"
+      >
+        好友
+      </Row>
+      {searchQuery.trim() ? (
+        <SearchResults
+          query={searchQuery}
+          items={items ?? []}
+          friends={friends}
+          onSelect={(userId) => {
+            onSearchChange('');
+            onSelectUser(userId);
+          }}
+        />
+      ) : items ? (
+        items.length > 0 ? (
+          <VirtualList
+            label="会话列表"
+            items={items}
+            itemKey={({ id }) => id}
+            rowHeight={56}
+            className="-mx-2 min-h-0 grow px-2 pb-3"
+          >
+            {(item) => (
+              <ConversationRow
+                item={item}
+                selected={item.id === selectedUserId}
+                onSelect={select}
+                onAvatarClick={openCard}
+              />
+            )}
+          </VirtualList>
+        ) : (
+          <EmptyState title="还没有消息" className="grow pb-20" />
+        )
+      ) : onReconnect ? (
+        <FailedState title="聊天服务未连接，请稍后重试" onRetry={onReconnect} className="grow pb-20" />
+      ) : (
+        <SkeletonRows />
+      )}
+      <PersonCards
+        person={person}
+        onClose={() => setPerson(undefined)}
+        placement="right"
+        currentUserId={user && String(user.id)}
+        isFriend
+      />
+    </nav>
+  );
+}
+
+const SkeletonRows = () =>
+  [80, 56, 72, 64, 88].map((width) => (
+    <div key={width} className="flex h-14 items-center gap-2.5 px-2.5">
+      <Skeleton className="size-10 rounded-full!" />
+      <div className="grid gap-2">
+        <div style={{ width }}>
+          <Skeleton />
+        </div>
+        <Skeleton className="h-2.5 w-34" />
+      </div>
+    </div>
+  ));
+
+interface SearchResultsProps {
+  query: string;
+  items: readonly ConversationItem[];
+  friends: readonly Friend[];
+  onSelect: (userId: string) => void;
+}
+
+function SearchResults({ query, items, friends, onSelect }: SearchResultsProps) {
+  const [search] = useState(() => createMessageSearch());
+  useLayoutEffect(() => search.ask(query), [search, query]);
+  const { searching, error, hits } = useStore(search);
+
+  if (searching || error || hits.length === 0) {
+    const text = searching ? '搜索中...' : error || '未找到相关聊天记录';
+    return (
+      <p role={error ? 'alert' : 'status'} className="px-3 py-8 text-center text-note text-faint">
+        {text}
+      </p>
+    );
+  }
+  return (
+    <section aria-label="聊天记录" className="-mx-2 min-h-0 grow overflow-y-auto px-2 pb-3">
+      <h2 className="px-2.5 py-1.5 text-hint text-faint">聊天记录</h2>
+      {hits.map(({ conversationID, userID, text }) => {
+        const item = items.find(({ id }) => id === userID);
+        const friend = friends.find(({ user_id }) => String(user_id) === userID);
+        return (
+          <button
+            key={conversationID}
+            type="button"
+            onClick={() => onSelect(userID)}
+            className="flex h-14 w-full items-center gap-2.5 rounded-s px-2.5 text-left transition-colors hover:bg-hover/60"
+          >
+            <UserAvatar userId={userID} avatar={item?.avatar ?? avatarUrl(friend?.avatar)} className="size-10" />
+            <span className="min-w-0 grow leading-snug">
+              <b className="block truncate font-medium">{item?.name ?? (friend ? friendName(friend) : userID)}</b>
+              <span className="block truncate text-hint text-muted">{text}</span>
+            </span>
+          </button>
+        );
+      })}
+    </section>
+  );
+}

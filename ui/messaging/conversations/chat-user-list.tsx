@@ -1,0 +1,121 @@
+import type { ReactNode } from 'react';
+import { EmptyState } from '../../kit/empty-state.tsx';
+import { FailedState } from '../../kit/failed-state.tsx';
+import { useLeaving } from '../../kit/leaving.ts';
+import { Skeleton } from '../../kit/skeleton.tsx';
+import { VirtualList } from '../../kit/virtual-list.tsx';
+import { avatarUrl } from '../../service/cdn-url.ts';
+import { UserAvatar } from '../../service/user-avatar.tsx';
+
+/** Somebody in one of the friends panel's lists. */
+export interface ChatUser {
+  id: string;
+  avatar: string;
+  name: string;
+  /** Stands after "UID: ". */
+  uid: string;
+}
+
+interface Summary {
+  uid?: number;
+  nickname?: string;
+  avatar?: string;
+}
+
+export const chatUser = (id: number, { uid, nickname = '', avatar }: Summary, name = nickname): ChatUser => ({
+  id: String(id),
+  avatar: avatarUrl(avatar),
+  name,
+  uid: String(uid || id),
+});
+
+export interface ChatUserListProps {
+  /** None while they are loaded. */
+  users: readonly ChatUser[] | undefined;
+  failed?: boolean;
+  onRetry?: () => unknown;
+  columns?: 1 | 2;
+  /** Friends stand in a frame, with a green dot. */
+  framed?: boolean;
+  /** What can be done about somebody. */
+  children: (user: ChatUser) => ReactNode;
+}
+
+/** How long somebody who has gone stays, so that no other's button moves under the pointer. */
+const FAREWELL = 900;
+
+export function ChatUserList({ users, failed, onRetry, columns = 2, framed = false, children }: ChatUserListProps) {
+  const cards = useLeaving(users ?? [], FAREWELL);
+  if (!users) return failed ? <FailedState onRetry={onRetry} className="grow" /> : <SkeletonCards />;
+  if (cards.length === 0) return <NobodyHere />;
+  const rows = Array.from({ length: Math.ceil(cards.length / columns) }, (_, row) =>
+    cards.slice(row * columns, (row + 1) * columns),
+  );
+  return (
+    <VirtualList
+      items={rows}
+      itemKey={([first]) => first?.item.id ?? ''}
+      rowHeight={80}
+      className="min-h-0 grow px-5 py-2"
+    >
+      {(row) => (
+        <div className={`grid gap-3 py-1.5 ${columns === 2 ? 'grid-cols-2' : ''}`}>
+          {row.map(({ item, leaving }) => (
+            <ChatUserRow key={item.id} user={item} framed={framed} leaving={leaving}>
+              {children(item)}
+            </ChatUserRow>
+          ))}
+        </div>
+      )}
+    </VirtualList>
+  );
+}
+
+interface ChatUserRowProps {
+  user: ChatUser;
+  framed: boolean;
+  leaving: boolean;
+  children: ReactNode;
+}
+
+function ChatUserRow({ user: { id, avatar, name, uid }, framed, leaving, children }: ChatUserRowProps) {
+  return (
+    <article
+      aria-label={name}
+      inert={leaving}
+      className={`flex h-17 min-w-0 items-center gap-3 rounded-m px-3 transition-opacity duration-700 ${framed ? 'outline -outline-offset-1 outline-line' : 'bg-panel'} ${leaving ? 'opacity-0' : ''}`}
+    >
+      <span className="relative">
+        <UserAvatar userId={id} avatar={avatar} className="size-10" />
+        {framed && <span className="absolute right-0 bottom-0 size-2.5 rounded-full bg-success ring-2 ring-page" />}
+      </span>
+      <div className="min-w-0 grow leading-snug">
+        <b className="block truncate font-medium">{name}</b>
+        <span className="block truncate text-hint text-muted select-text">UID: {uid}</span>
+      </div>
+      <div className="flex shrink-0 items-center gap-1">{children}</div>
+    </article>
+  );
+}
+
+const NobodyHere = () => (
+  <EmptyState
+    icon={<img src="/images/chat/nobody.svg" alt="" className="mb-3 w-50" />}
+    title="列表里没有任何人"
+    className="grow pb-20"
+  />
+);
+
+const SkeletonCards = () => (
+  <div className="grid grid-cols-2 gap-3 px-5 py-3.5">
+    {['a', 'b', 'c', 'd', 'e', 'f'].map((card) => (
+      <div key={card} className="flex h-17 items-center gap-3 px-3">
+        <Skeleton className="size-10 rounded-full!" />
+        <div className="grid grow gap-2">
+          <Skeleton className="h-3 w-20" />
+          <Skeleton className="h-2.5 w-28" />
+        </div>
+      </div>
+    ))}
+  </div>
+);

@@ -1,0 +1,172 @@
+// Whom the signed-in user talks with, and who wants to be a friend, as the chat cloud has it.
+import { disposables } from '../../kit/disposables.ts';
+import { oneMore } from '../../kit/flow.ts';
+import { createStore, type Observable } from '../../kit/store.ts';
+import { avatarUrl } from '../../service/cdn-url.ts';
+import { type Friend, friendName } from '../../service/friend.ts';
+import { refreshFriends } from '../../service/friend-queries.ts';
+import { getDirectConversationId, peerOfConversation } from '../conversation-id.ts';
+import { imSession } from '../im.ts';
+import type { IMSession } from '../im-session.ts';
+import { type Conversation, type FriendApplication, type IMEvent, type Profile, TYPES } from '../sdk.ts';
+import {
+  isSystemMessageAccount,
+  parseSystemNotificationPayload,
+  SYSTEM_MESSAGE_AVATAR,
+  SYSTEM_MESSAGE_NAME,
+} from '../system-notice.ts';
+import { conversationsOf } from '../unread-store.ts';
+
+/** A row of the list. */
+export interface ConversationItem {
+  /** The peer's user id. */
+  id: string;
+  conversationID: string;
+  avatar: string;
+  name: string;
+  status: 'online' | 'offline';
+  unread: number;
+  lastMessage: string;
+  isSystem: boolean;
+}
+
+export interface ConversationList {
+  /** The direct ones, in the cloud's order; none until they were read. */
+  conversations?: readonly Conversation[];
+  /** Friend requests that the user has received. */
+  requests: readonly FriendApplication[];
+  requestCount: number;
+}
+
+const CHANGES: readonly IMEvent[] = [
+  'CONVERSATION_LIST_UPDATED',
+  'FRIEND_LIST_UPDATED',
+  'FRIEND_APPLICATION_LIST_UPDATED',
+  'BLACKLIST_UPDATED',
+  'CONVERSATION_GROUP_LIST_UPDATED',
+  'CONVERSATION_IN_GROUP_UPDATED',
+  'MESSAGE_RECEIVED',
+];
+
+export interface ConversationListStore extends Observable<ConversationList> {
+  /** Done when everything was read that was there at the time of the call. Never fails. */
+  reload(): Promise<void>;
+}
+
+/** Follows the session while anybody subscribes. */
+export function createConversationList(
+  session: Pick<IMSession, 'getIM' | 'isIMReady' | 'onIMEvent' | 'readiness'> = imSession,
+): ConversationListStore {
+  const state = createStore<ConversationList>({ requests: [], requestCount: 0 });
+  const change = (changed: Partial<ConversationList>) => state.set((now) => ({ ...now, ...changed }));
+  let subscribers = 0;
+  let watching = disposables();
+
+  const loadConversationsAndBadges = oneMore(async () => {
+    const im = session.isIMReady() ? session.getIM() : undefined;
+    if (!im) return;
+    try {
+      const conversations = conversationsOf(await im.getConversationList());
+      change({ conversations: conversations.filter((one) => peerOfConversation(one.conversationID)) });
+      const { friendApplicationList = [], unreadCount } = (await im.getFriendApplicationList()).data;
+      change({
+        requests: friendApplicationList.filter(({ type }) => type === TYPES.SNS_APPLICATION_SENT_TO_ME),
+        requestCount: unreadCount ?? friendApplicationList.length,
+      });
+    } catch (error) {
+      console.error('[ChatSidebar] loadConversationsAndBadges 失败:', error);
+    }
+  });
+
+  function watch() {
+    watching = disposables();
+    for (const event of CHANGES) watching.add(session.onIMEvent(event, loadConversationsAndBadges));
+    watching.add(session.onIMEvent('FRIEND_LIST_UPDATED', refreshFriends));
+    watching.add(
+      session.onIMEvent('PROFILE_UPDATED', (profiles) => {
+        const { conversations } = state.get();
+        if (conversations) change({ conversations: withProfiles(conversations, profiles) });
+      }),
+    );
+    watching.add(session.readiness.subscribe(loadConversationsAndBadges));
+    loadConversationsAndBadges();
+  }
+
+  return {
+    get: state.get,
+    reload: loadConversationsAndBadges,
+    subscribe(listener) {
+      const unsubscribe = state.subscribe(listener);
+      subscribers += 1;
+      if (subscribers === 1) watch();
+      return () => {
+        unsubscribe();
+        subscribers -= 1;
+        if (subscribers === 0) watching.dispose();
+      };
+    },
+  };
+}
+
+export const conversationList = createConversationList();
+
+function withProfiles(conversations: readonly Conversation[], profiles: readonly Profile[]): Conversation[] {
+  const changed = new Map(profiles.map((profile) => [profile.userID, profile]));
+  return conversations.map((one) => {
+    const profile = changed.get(peerOfConversation(one.conversationID) ?? '');
+    const nick = profile?.nick || one.userProfile?.nick;
+    return profile ? { ...one, userProfile: { ...one.userProfile, ...profile, nick } as Profile } : one;
+  });
+}
+
+function itemOf({
+  conversationID,
+  userProfile,
+  lastMessage,
+  unreadCount,
+}: Conversation): Omit<ConversationItem, 'status'> {
+  const id = peerOfConversation(conversationID) ?? '';
+  const isSystem = isSystemMessageAccount(id);
+  // The last message may be the user's own, with the user's own name.
+  const sender = (lastMessage?.fromAccount ?? id) === id ? lastMessage?.nick : '';
+  return {
+    id,
+    conversationID,
+    isSystem,
+    avatar: isSystem ? SYSTEM_MESSAGE_AVATAR : avatarUrl(userProfile?.avatar),
+    name: isSystem ? SYSTEM_MESSAGE_NAME : userProfile?.nick || sender || id,
+    unread: unreadCount || 0,
+    lastMessage: previewOf(lastMessage, isSystem),
+  };
+}
+
+function previewOf(message: Conversation['lastMessage'], isSystem: boolean): string {
+  if (!message?.payload) return '';
+  if (message.type === TYPES.MSG_TEXT) return String(message.payload.text ?? '');
+  return (isSystem && parseSystemNotificationPayload(message.payload.data)?.title) || '[消息]';
+}
+
+/** The rows: notices first, and last the friend whose conversation is open before anything was said. */
+export function conversationItems(
+  conversations: readonly Conversation[],
+  friends: readonly Friend[],
+  selectedUserId?: string,
+): ConversationItem[] {
+  const known = new Map(friends.map((friend) => [String(friend.user_id), friend]));
+  const items = conversations.map(itemOf);
+  const selected = selectedUserId === undefined ? undefined : known.get(selectedUserId);
+  if (selected && selectedUserId && !items.some(({ id }) => id === selectedUserId)) {
+    items.push({
+      id: selectedUserId,
+      conversationID: getDirectConversationId(selectedUserId),
+      isSystem: false,
+      avatar: avatarUrl(selected.avatar),
+      name: friendName(selected),
+      unread: 0,
+      lastMessage: '',
+    });
+  }
+  return items
+    .sort((a, b) => Number(b.isSystem) - Number(a.isSystem))
+    .map((item) => ({ ...item, status: item.isSystem || known.get(item.id)?.online ? 'online' : 'offline' }));
+}

@@ -1,0 +1,117 @@
+// What a view of direct conversations keeps while it goes from one to another: what is being written, and the rows of
+// those that have something unsent.
+import { createStore, type Store } from '../../kit/store.ts';
+import { playSound } from '../../service/sound.ts';
+import { imMessageToChatMessage } from '../chat-message.ts';
+import { getDirectConversationId } from '../conversation-id.ts';
+import { rememberDirectMessageOriginFromMessages } from '../direct-origin.ts';
+import { imSession } from '../im.ts';
+import { createMessageLog, isUnsent, type MessageLog, type MessageLogOptions } from '../messages/message-log.ts';
+import { type IMMessage, TYPES } from '../sdk.ts';
+import { isSystemMessageAccount } from '../system-notice.ts';
+import { releaseMessagePolicy, reserveMessagePolicy } from './message-policy.ts';
+
+const KINDS = {
+  text: { create: 'createTextMessage', call: 'sendMessage', notice: '发送失败，请检查网络后重试' },
+  image: { create: 'createImageMessage', call: 'sendImageMessage', notice: '图片发送失败，请重试' },
+  file: { create: 'createFileMessage', call: 'sendFileMessage', notice: '文件发送失败，请重试' },
+} as const;
+
+export interface Outgoing {
+  kind: keyof typeof KINDS;
+  payload: { text: string } | { file: File };
+  /** What travels with it: the message that it answers, where the two have met. */
+  customData?: string;
+  /** The service agreed, and the message is about to be shown. */
+  onCreated?: () => void;
+}
+
+export interface DirectChats {
+  /** One text for whoever is shown: it is never lost by looking at somebody else. */
+  readonly draft: Store<string>;
+  logOf(peerId: string): MessageLog;
+  /** Shows a conversation, and follows it until the returned function is called. */
+  open(peerId: string): () => void;
+  /** One at a time: nothing happens while another one is on its way. What goes wrong is said wherever the user is then. */
+  send(peerId: string, outgoing: Outgoing): Promise<void>;
+}
+
+export function createDirectChats(session: NonNullable<MessageLogOptions['session']> = imSession): DirectChats {
+  const logs = new Map<string, MessageLog>();
+  let shown: MessageLog | undefined;
+  let sending = false;
+
+  function createLog(peerId: string): MessageLog {
+    const isSystem = isSystemMessageAccount(peerId);
+    const remember = (messages: IMMessage[]) =>
+      rememberDirectMessageOriginFromMessages(session.getIM()?.getLoginUser() ?? '', peerId, messages);
+    const log = createMessageLog({
+      conversationId: getDirectConversationId(peerId),
+      tag: 'ChatConversation',
+      session,
+      // New notices show when their conversation is opened again.
+      convert: (message, viewerId, live) => (isSystem && live ? undefined : imMessageToChatMessage(message, viewerId)),
+      onHistory(messages) {
+        remember(messages);
+        void log.markRead();
+      },
+      onReceived: remember,
+    });
+    return log;
+  }
+
+  function logOf(peerId: string): MessageLog {
+    const log = logs.get(peerId) ?? createLog(peerId);
+    logs.set(peerId, log);
+    return log;
+  }
+
+  function letGo(peerId: string) {
+    const log = logOf(peerId);
+    if (log !== shown && !log.get().rows.some(isUnsent)) logs.delete(peerId);
+  }
+
+  return {
+    draft: createStore(''),
+    logOf,
+
+    open(peerId) {
+      const log = logOf(peerId);
+      shown = log;
+      const close = log.open();
+      return () => {
+        close();
+        if (shown === log) shown = undefined;
+        letGo(peerId);
+      };
+    },
+
+    async send(peerId, { kind, payload, customData, onCreated }) {
+      if (sending || !session.isIMReady()) return;
+      const { create, call, notice } = KINDS[kind];
+      let reservation = '';
+      sending = true;
+      try {
+        reservation = await reserveMessagePolicy(peerId);
+        const im = session.isIMReady() ? session.getIM() : undefined;
+        if (!im) throw new Error('IM 未连接');
+        const message = im[create]({
+          to: peerId,
+          conversationType: TYPES.CONV_C2C,
+          payload,
+          ...(customData && { cloudCustomData: customData }),
+        });
+        onCreated?.();
+        await logOf(peerId).send(message);
+        playSound('message-sent');
+      } catch (error) {
+        console.error(`[ChatConversation] ${call} 失败:`, error);
+        releaseMessagePolicy(peerId, reservation).catch(() => {});
+        shown?.say(notice);
+      } finally {
+        sending = false;
+        letGo(peerId);
+      }
+    },
+  };
+}

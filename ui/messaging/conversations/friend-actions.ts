@@ -1,0 +1,63 @@
+// Friendships are answered and ended at the chat cloud; the service's list of friends is read again afterwards. Each
+// says whether it happened.
+import { refreshFriends } from '../../service/friend-queries.ts';
+import { getDirectConversationId } from '../conversation-id.ts';
+import { getIM } from '../im.ts';
+import { imErrorCode, TYPES } from '../sdk.ts';
+import { conversationList } from './conversation-list.ts';
+
+/** The request was answered or taken back elsewhere. */
+const NO_SUCH_REQUEST = 30614;
+
+export async function acceptFriend(userID: string): Promise<boolean> {
+  const im = getIM();
+  if (!im) return false;
+  try {
+    await im.acceptFriendApplication({ userID, type: TYPES.SNS_APPLICATION_AGREE_AND_ADD });
+  } catch (error) {
+    if (imErrorCode(error) === NO_SUCH_REQUEST) void conversationList.reload();
+    else console.error('[IM] acceptFriendApplication 失败:', error);
+    return false;
+  }
+  readAgain();
+  return true;
+}
+
+export async function refuseFriend(userID: string): Promise<boolean> {
+  const im = getIM();
+  if (!im) return false;
+  try {
+    await im.refuseFriendApplication({ userID });
+  } catch (error) {
+    console.error('[IM] refuseFriendApplication 失败:', error);
+    return false;
+  }
+  readAgain();
+  return true;
+}
+
+function readAgain() {
+  void conversationList.reload();
+  void refreshFriends();
+}
+
+export async function removeFriend(userID: string, clearHistory: boolean): Promise<boolean> {
+  const im = getIM();
+  if (!im) return false;
+  try {
+    await im.deleteFriend({ userIDList: [userID], type: TYPES.SNS_DELETE_TYPE_BOTH });
+  } catch (error) {
+    console.error('[IM] deleteFriend 失败:', error);
+    return false;
+  }
+  if (clearHistory) {
+    const conversationIDList = [getDirectConversationId(userID)];
+    try {
+      await im.deleteConversation({ conversationIDList, clearHistoryMessage: true });
+    } catch (error) {
+      console.warn('[ChatContent] 删除会话失败:', error);
+    }
+  }
+  void refreshFriends();
+  return true;
+}

@@ -1,0 +1,41 @@
+import { useQuery } from '@tanstack/react-query';
+import { useCallback } from 'react';
+import { useStore } from '../../kit/store.ts';
+import { useFriends } from '../../service/friend-queries.ts';
+import { getDirectConversationId } from '../conversation-id.ts';
+import { getIM, imSession } from '../im.ts';
+import { isSystemMessageAccount, SYSTEM_MESSAGE_NAME } from '../system-notice.ts';
+import { type ConversationList, conversationList } from './conversation-list.ts';
+
+/** What a stranger is called at the chat cloud; null for somebody without a name. */
+async function lookUp(userId: string): Promise<string | null> {
+  const im = getIM();
+  const conversation = await im?.getConversationProfile(getDirectConversationId(userId)).catch(() => undefined);
+  const nick = conversation?.data.conversation?.userProfile?.nick;
+  return nick || (await im?.getUserProfile({ userIDList: [userId] }))?.data[0]?.nick || null;
+}
+
+/** The name over a conversation: whoever knows it first says it. */
+export function usePeerName(userId = ''): string {
+  const ready = useStore(imSession.readiness);
+  const { data: friends, isPending } = useFriends();
+  const conversationId = getDirectConversationId(userId);
+  const talkedWith = useStore(
+    conversationList,
+    useCallback(
+      ({ conversations }: ConversationList) =>
+        conversations?.find((one) => one.conversationID === conversationId)?.userProfile?.nick,
+      [conversationId],
+    ),
+  );
+  const friend = friends?.find(({ user_id }) => String(user_id) === userId);
+  const known = isSystemMessageAccount(userId) ? SYSTEM_MESSAGE_NAME : friend?.remark || friend?.nickname || talkedWith;
+  const stranger = useQuery({
+    queryKey: ['chat-name', userId],
+    queryFn: () => lookUp(userId),
+    enabled: ready && !isPending && userId !== '' && !known,
+    retry: false,
+    meta: { silent: true },
+  });
+  return known || stranger.data || '用户';
+}
