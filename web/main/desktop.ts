@@ -14,7 +14,9 @@ import { registerSession } from './session.ts';
 import { moments, shell } from './shell.ts';
 import { createSplash } from './splash.ts';
 import { registerSystemSettings } from './system-settings.ts';
+import { registerTray } from './tray/tray.ts';
 import { registerUpdater } from './updater/updater.ts';
+import { registerVoiceOverlay } from './voice-overlay/voice-overlay.ts';
 import { registerWindowControls } from './window-controls.ts';
 
 export interface Platform {
@@ -37,6 +39,8 @@ const modules = [
   registerGameScanner,
   registerPower,
   registerSystemSettings,
+  registerTray,
+  registerVoiceOverlay,
   registerUpdater,
 ];
 

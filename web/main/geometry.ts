@@ -25,10 +25,10 @@ export interface FittedBounds {
   maxHeight?: number;
 }
 
-const clamp = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value));
+export const clamp = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value));
 const positive = (value: unknown, otherwise: number) =>
   Number.isFinite(value) && (value as number) > 0 ? Math.round(value as number) : otherwise;
-const coordinate = (value: unknown) => (Number.isFinite(value) ? Math.round(value as number) : undefined);
+export const coordinate = (value: unknown) => (Number.isFinite(value) ? Math.round(value as number) : undefined);
 
 function overlap(a: Rectangle, b: Rectangle): number {
   const width = Math.min(a.x + a.width, b.x + b.width) - Math.max(a.x, b.x);

@@ -1,0 +1,79 @@
+import { Menu, nativeImage, type Rectangle, Tray } from 'electron';
+import { windowIcon } from '../page-window.ts';
+import { quit } from '../quitting.ts';
+import { shell } from '../shell.ts';
+import { wakeWindow } from '../show.ts';
+
+const BEAT_MS = 500;
+
+export interface TrayIcon {
+  /** Where it is on the screen; nothing while the system doesn't show it. */
+  bounds(): Rectangle | undefined;
+  /** It flashes until it is told to stop, but holds still under the pointer. */
+  flash(on: boolean): void;
+}
+
+export function createTray(actions: { click(): void; pointerEnter(): void }): TrayIcon {
+  const side = shell.isMac ? 22 : 16;
+  const logo = nativeImage.createFromPath(windowIcon()).resize({ width: side, height: side });
+  const blank = nativeImage.createEmpty();
+  const tray = new Tray(logo);
+
+  const showMainWindow = () => {
+    if (shell.windows.main) wakeWindow(shell.windows.main, 'tray');
+  };
+  tray.setToolTip('ZOVO');
+  tray.setContextMenu(
+    Menu.buildFromTemplate([
+      { label: '显示主窗口', click: showMainWindow },
+      { type: 'separator' },
+      { label: '退出', click: quit },
+    ]),
+  );
+  tray.on('click', () => {
+    if (!shell.windows.main) return;
+    showMainWindow();
+    actions.click();
+  });
+
+  let flashing = false;
+  let underPointer = false;
+  let isBlank = false;
+  let beat: NodeJS.Timeout | undefined;
+  const show = (nothing: boolean) => {
+    isBlank = nothing;
+    tray.setImage(nothing ? blank : logo);
+  };
+  const follow = () => {
+    clearInterval(beat);
+    if (!flashing || underPointer) return;
+    beat = setInterval(() => {
+      if (tray.isDestroyed()) clearInterval(beat);
+      else show(!isBlank);
+    }, BEAT_MS);
+  };
+  if (shell.isWindows) {
+    tray.on('mouse-enter', () => {
+      underPointer = true;
+      follow();
+      actions.pointerEnter();
+    });
+    tray.on('mouse-leave', () => {
+      underPointer = false;
+      follow();
+    });
+  }
+
+  return {
+    bounds() {
+      const bounds = tray.getBounds();
+      return bounds.width > 0 && bounds.height > 0 ? bounds : undefined;
+    },
+    flash(on) {
+      if (on === flashing) return;
+      flashing = on;
+      follow();
+      if (!on && isBlank) show(false);
+    },
+  };
+}

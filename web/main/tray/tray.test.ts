@@ -1,0 +1,168 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { startSignedIn } from '../../../tests/desktop-process.ts';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'log').mockReturnValue();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+async function startTray() {
+  const desktop = await startSignedIn({ isWindows: true });
+  const { Tray, screen, windows, say, pass } = desktop;
+  const [tray] = Tray.all;
+  if (!tray) throw new Error('No icon in the tray');
+  const logo = tray.image;
+  const message = (conversationID: string, more: object = {}) =>
+    say('main', 'notification:new-message', {
+      conversationID,
+      userID: conversationID.slice(3),
+      avatar: '',
+      name: conversationID,
+      text: '你好',
+      ...more,
+    });
+  return {
+    ...desktop,
+    tray,
+    message,
+    channelMessage: (id: string) =>
+      message(`GROUPch_${id}`, { targetType: 'channel', targetUrl: `/channels/g/${id}`, userID: '9' }),
+    /** Puts the pointer on the icon, over the pop-up or somewhere else. */
+    async point(where: 'icon' | 'popup' | 'elsewhere') {
+      const { x, y } = where === 'popup' ? (windows.trayPopup?.getBounds() ?? { x: 0, y: 0 }) : tray.bounds;
+      screen.cursor = where === 'elsewhere' ? { x: 0, y: 0 } : { x: x + 1, y: y + 1 };
+      tray.emit(where === 'icon' ? 'mouse-enter' : 'mouse-leave');
+      await pass(0);
+    },
+    /** What the pop-up was told last. */
+    shown: () => windows.trayPopup?.webContents.sent.at(-1)?.[1],
+    async flashes() {
+      const images = new Set();
+      for (let beats = 0; beats < 3; beats += 1) {
+        images.add(tray.image);
+        await pass(500);
+      }
+      return images.size > 1;
+    },
+    hasLogo: () => tray.image === logo,
+  };
+}
+
+test('the icon flashes while something waits, and holds still under the pointer', async () => {
+  const { say, message, point, flashes, hasLogo } = await startTray();
+  message('C2C1');
+  expect(await flashes()).toBe(false);
+  say('main', 'notification:unread-count', 1);
+  expect(await flashes()).toBe(true);
+  await point('icon');
+  expect(await flashes()).toBe(false);
+  await point('elsewhere');
+  expect(await flashes()).toBe(true);
+
+  say('main', 'notification:friend-request');
+  say('main', 'notification:unread-count', 0);
+  expect(await flashes()).toBe(true);
+  say('trayPopup', 'tray:friend-request-click');
+  expect([await flashes(), hasLogo()]).toEqual([false, true]);
+});
+
+test('the pop-up is seen while the pointer is on the icon or on it', async () => {
+  const { windows, message, point, pass } = await startTray();
+  message('C2C1');
+  await pass(100);
+  const popup = windows.trayPopup;
+  expect(popup?.isVisible()).toBe(false);
+  await point('icon');
+  expect([popup?.isVisible(), popup?.isFocused(), popup?.recorded.level]).toEqual([true, false, 'pop-up-menu']);
+  await point('popup');
+  await pass(5000);
+  expect(popup?.isVisible()).toBe(true);
+  await point('elsewhere');
+  await pass(100);
+  expect(popup?.isVisible()).toBe(true);
+  await pass(150);
+  expect(popup?.isVisible()).toBe(false);
+});
+
+test('five conversations have a card, the latest first, and a click leads to its own', async () => {
+  const { windows, say, message, channelMessage, point, shown, pass } = await startTray();
+  for (const id of [1, 2, 3, 4, 5]) message(`C2C${id}`);
+  channelMessage('6');
+  message('C2C2', { text: '长'.repeat(300) });
+  say('main', 'notification:friend-request');
+  await point('icon');
+  expect(shown()).toMatchObject({
+    title: '新消息 (7)',
+    cards: [
+      { key: 'C2C2', unread: 2, text: '长'.repeat(200) },
+      { key: 'GROUPch_6' },
+      { key: 'C2C5' },
+      { key: 'C2C4' },
+      { key: 'C2C3' },
+    ],
+    friendRequestUnread: 1,
+  });
+  expect(windows.trayPopup?.getBounds().height).toBe(440);
+
+  say('trayPopup', 'tray:card-click', 'C2C2');
+  expect(windows.chat?.webContents.getURL()).toBe('app://./chat?userId=2');
+  await pass(0);
+  say('trayPopup', 'tray:card-click', 'GROUPch_6');
+  expect(windows.main?.webContents.sent).toContainEqual(['app:navigate', 'channels/g/6']);
+  expect(windows.trayPopup?.getBounds().height).toBe(320);
+
+  const dismissed = windows.trayPopup;
+  say('trayPopup', 'tray:dismiss-all');
+  expect([dismissed?.isDestroyed(), windows.trayPopup]).toEqual([true, undefined]);
+  message('C2C1');
+  expect(windows.trayPopup?.getBounds().height).toBe(140);
+});
+
+test('a channel keeps its card until the user is back in the main window', async () => {
+  const { windows, say, message, channelMessage, point, shown, flashes } = await startTray();
+  windows.main?.blur();
+  message('C2C1');
+  channelMessage('6');
+  say('main', 'notification:unread-count', 0);
+  await point('icon');
+  expect(shown()).toMatchObject({ title: '新消息 (1)', cards: [{ key: 'GROUPch_6' }] });
+  await point('elsewhere');
+  expect(await flashes()).toBe(false);
+
+  windows.main?.focus();
+  expect(windows.trayPopup).toBeUndefined();
+  message('C2C1');
+  await point('icon');
+  expect(shown()).toMatchObject({ cards: [{ key: 'C2C1' }] });
+});
+
+test('nothing of one user is left for the next', async () => {
+  const { windows, say, message, point, flashes, pass } = await startTray();
+  message('C2C1');
+  say('main', 'notification:unread-count', 1);
+  await pass(0);
+  await point('icon');
+  say('main', 'auth:logout');
+  await pass(0);
+  expect(windows.trayPopup).toBeUndefined();
+  await point('elsewhere');
+  expect(await flashes()).toBe(false);
+});
+
+test('the menu and a click lead back to the main window, or out', async () => {
+  const { app, windows, tray } = await startTray();
+  const menu = tray.menu;
+  for (const back of [() => menu?.choose('显示主窗口'), () => tray.emit('click')]) {
+    windows.main?.minimize();
+    back();
+    expect([windows.main?.isMinimized(), windows.main?.isFocused()]).toEqual([false, true]);
+  }
+  const quitting = vi.fn();
+  app.on('before-quit', quitting);
+  menu?.choose('退出');
+  expect(quitting).toHaveBeenCalled();
+});

@@ -1,0 +1,79 @@
+// The icon in the system tray, and on Windows the news that it tells while nobody looks at the main window.
+import { IpcChannels } from '../../../bridge/channels.ts';
+import type { TrayCard } from '../../../bridge/payloads.ts';
+import { openChatWindow } from '../chat-window.ts';
+import { listen } from '../ipc.ts';
+import { navigateMainWindow } from '../navigation.ts';
+import { moments, shell } from '../shell.ts';
+import { addNotice, payloadOf } from './tray-cards.ts';
+import { createTray } from './tray-icon.ts';
+import { createTrayPopup } from './tray-popup.ts';
+
+export function registerTray(): void {
+  moments.once('ready', () => {
+    let cards: TrayCard[] = [];
+    let friendRequests = 0;
+    /** Direct messages. */
+    let unread = 0;
+    const icon = createTray({ click: rest, pointerEnter: () => popup.hover() });
+    const popup = createTrayPopup(icon.bounds);
+
+    function tell(nextCards: TrayCard[], nextRequests = friendRequests): void {
+      cards = nextCards;
+      friendRequests = nextRequests;
+      popup.update(cards.length > 0 || friendRequests > 0 ? payloadOf(cards, friendRequests) : undefined);
+    }
+
+    function reset(): void {
+      unread = 0;
+      icon.flash(false);
+      tell([], 0);
+      popup.close();
+    }
+
+    /** The user is back in the main window, which shows what is new in the channels. */
+    function rest(): void {
+      // A click on one of its cards leads there too; the other cards stay in reach.
+      if (popup.hovered) return;
+      icon.flash(false);
+      cards = cards.filter(({ targetType }) => targetType !== 'channel');
+      popup.close();
+    }
+
+    if (!shell.isWindows) return;
+    const { notification, tray } = IpcChannels;
+    listen(notification.NEW_MESSAGE, (_event, notice) => tell(addNotice(cards, notice)));
+    listen(notification.FRIEND_REQUEST, () => {
+      tell(cards, friendRequests + 1);
+      icon.flash(true);
+    });
+    listen(notification.UNREAD_COUNT, (_event, count) => {
+      unread = count;
+      if (unread > 0 || friendRequests > 0) {
+        icon.flash(true);
+        return;
+      }
+      // It counts direct messages only, and comes after each message of a channel too.
+      const ofChannels = cards.filter(({ targetType }) => targetType === 'channel');
+      if (ofChannels.length === 0) return reset();
+      icon.flash(false);
+      tell(ofChannels);
+    });
+
+    listen(tray.CARD_CLICK, (_event, key) => {
+      const card = cards.find((one) => one.key === key);
+      if (!card) return;
+      tell(cards.filter((one) => one !== card));
+      if (card.targetUrl) navigateMainWindow(card.targetUrl, 'tray:card-click');
+      else if (card.targetType !== 'channel' && card.userID) openChatWindow(card.userID);
+    });
+    listen(tray.FRIEND_REQUEST_CLICK, () => {
+      tell(cards, 0);
+      if (unread === 0) icon.flash(false);
+      openChatWindow();
+    });
+    listen(tray.DISMISS_ALL, reset);
+    moments.on('main-focused', rest);
+    moments.on('signed-out', reset);
+  });
+}

@@ -1,0 +1,39 @@
+// Where the overlay lies: plain arithmetic in screen coordinates.
+import type { Rectangle } from 'electron';
+import { clamp, coordinate } from '../geometry.ts';
+
+export const WIDTH = 210;
+export const [MIN_HEIGHT, MAX_HEIGHT] = [70, 600];
+const USUAL_HEIGHT = 300;
+const TOP_MARGIN = 18;
+const SNAP = 24;
+
+const rightOf = ({ x, width }: Rectangle) => x + width;
+const isNearRight = (bounds: Rectangle, area: Rectangle) => Math.abs(rightOf(bounds) - rightOf(area)) <= SNAP;
+
+/** The saved bounds, brought into the work area; those of an older layout go back to the right edge. */
+export function computeVoiceOverlayBounds(
+  area: Rectangle,
+  saved: { [Side in keyof Rectangle]?: unknown },
+  isOlder: boolean,
+): Rectangle {
+  const height = clamp(coordinate(saved.height) ?? USUAL_HEIGHT, MIN_HEIGHT, MAX_HEIGHT);
+  const right = rightOf(area) - WIDTH;
+  const middle = area.y + Math.max(TOP_MARGIN, Math.round((area.height - height) / 2));
+  return {
+    x: isOlder ? right : clamp(coordinate(saved.x) ?? right, area.x, right),
+    y: clamp(coordinate(saved.y) ?? middle, area.y, area.y + area.height - height),
+    width: WIDTH,
+    height,
+  };
+}
+
+/** Dropped near the right edge, it lies against it. */
+export const snapToRight = (bounds: Rectangle, area: Rectangle): Rectangle =>
+  isNearRight(bounds, area) ? { ...bounds, x: rightOf(area) - bounds.width } : bounds;
+
+/** Another screen's scale may have changed its width. */
+export function withOwnWidth(bounds: Rectangle, area: Rectangle): Rectangle {
+  const right = rightOf(area) - WIDTH;
+  return { ...bounds, width: WIDTH, x: isNearRight(bounds, area) ? right : clamp(bounds.x, area.x, right) };
+}

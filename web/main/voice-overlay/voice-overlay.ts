@@ -1,0 +1,163 @@
+// The window over a game that shows who speaks. It exists only for those who have been in voice, lets the mouse through
+// unless it is being placed, and hears of changes only: a repeated update costs nothing.
+import { isDeepStrictEqual } from 'node:util';
+import { type BrowserWindow, type Rectangle, screen } from 'electron';
+import { IpcChannels } from '../../../bridge/channels.ts';
+import type { VoiceOverlayData } from '../../../bridge/payloads.ts';
+import { sameBounds } from '../geometry.ts';
+import { isFrom, listen, sendTo } from '../ipc.ts';
+import { createPageWindow, loadPage } from '../page-window.ts';
+import { settingsFile } from '../settings-file.ts';
+import { keepWindow, moments, shell } from '../shell.ts';
+import {
+  computeVoiceOverlayBounds,
+  MAX_HEIGHT,
+  MIN_HEIGHT,
+  snapToRight,
+  WIDTH,
+  withOwnWidth,
+} from './overlay-bounds.ts';
+
+const LAYOUT_VERSION = 3;
+
+export function registerVoiceOverlay(): void {
+  const file = settingsFile('voice-overlay');
+  let enabled = file.get('enabled') !== false;
+  let data: VoiceOverlayData | undefined;
+  /** What the page shows; nothing before it listens. */
+  let pageReady = false;
+  let shown: VoiceOverlayData | undefined;
+
+  const areaOf = (bounds: Rectangle) => screen.getDisplayMatching(bounds).workArea;
+
+  function boundsOfNew(): Rectangle {
+    const { main } = shell.windows;
+    const area = main ? areaOf(main.getBounds()) : screen.getPrimaryDisplay().workArea;
+    const isOlder = file.get('compactLayoutVersion') !== LAYOUT_VERSION;
+    if (isOlder) file.set('compactLayoutVersion', LAYOUT_VERSION);
+    return computeVoiceOverlayBounds(area, Object(file.get('bounds')), isOlder);
+  }
+
+  function createVoiceOverlayWindow(): void {
+    if (shell.windows.overlay) return;
+    pageReady = false;
+    const window = keepWindow(
+      'overlay',
+      createPageWindow({
+        ...boundsOfNew(),
+        minWidth: WIDTH,
+        maxWidth: WIDTH,
+        minHeight: MIN_HEIGHT,
+        maxHeight: MAX_HEIGHT,
+        transparent: true,
+        resizable: false,
+        movable: false,
+        minimizable: false,
+        maximizable: false,
+        fullscreenable: false,
+        focusable: false,
+        skipTaskbar: true,
+        hasShadow: false,
+      }),
+    );
+    window.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true });
+    letMouseThrough(window, true);
+    putOnTop(window);
+
+    const save = () => file.set('bounds', window.getBounds());
+    window.on('always-on-top-changed', (_event, isOnTop) => {
+      if (!isOnTop) reassert();
+    });
+    window.on('moved', () => {
+      const bounds = window.getBounds();
+      const snapped = snapToRight(bounds, areaOf(bounds));
+      if (!sameBounds(snapped, bounds)) window.setBounds(snapped);
+      save();
+    });
+    window.on('resized', save);
+    window.webContents.on('render-process-gone', () => {
+      window.destroy();
+      follow();
+    });
+    loadPage(window, 'voice-overlay').catch((error) => console.error('[main] 语音覆盖窗口加载失败:', error));
+  }
+
+  const isWanted = () => enabled && !shell.quitting && data?.connected === true;
+
+  const isSeen = () =>
+    isWanted() && pageReady && data?.members.some(({ isSpeaking }) => isSpeaking || data?.mode === 'all') === true;
+
+  function syncVoiceOverlay(): void {
+    const window = shell.windows.overlay;
+    if (!window || !data) return;
+    const { editMode } = data;
+    const bounds = window.getBounds();
+    if (!editMode && bounds.width !== WIDTH) window.setBounds(withOwnWidth(bounds, areaOf(bounds)));
+    if (!isSeen()) {
+      window.hide();
+      return;
+    }
+    const wasEdited = window.isFocusable();
+    if (wasEdited !== editMode) {
+      window.setFocusable(editMode);
+      // A window that takes the focus comes into the taskbar by itself.
+      window.setSkipTaskbar(true);
+      window.setMovable(editMode);
+      window.setResizable(editMode);
+      letMouseThrough(window, !editMode);
+    }
+    if (!isDeepStrictEqual(data, shown)) sendTo(window, IpcChannels.voiceOverlay.DATA, data);
+    shown = data;
+    if (!window.isVisible() || (wasEdited && !editMode)) reassert();
+  }
+
+  /** Games, locked screens and displays that come and go put other windows above it. */
+  function reassert(): void {
+    const window = shell.windows.overlay;
+    if (!window || !isSeen()) return;
+    putOnTop(window);
+    window.showInactive();
+  }
+
+  /** Has a window when there is somebody to show. */
+  function follow(): void {
+    if (isWanted()) createVoiceOverlayWindow();
+    syncVoiceOverlay();
+  }
+
+  const destroy = () => shell.windows.overlay?.destroy();
+
+  const { SET_ENABLED, UPDATE, READY } = IpcChannels.voiceOverlay;
+  listen(SET_ENABLED, (_event, on) => {
+    enabled = on;
+    // Said every two seconds.
+    if (file.get('enabled') !== on) file.set('enabled', on);
+    follow();
+  });
+  listen(UPDATE, (_event, next) => {
+    data = next;
+    follow();
+  });
+  listen(READY, (event) => {
+    if (!isFrom('overlay', event)) return;
+    pageReady = true;
+    shown = undefined;
+    syncVoiceOverlay();
+  });
+
+  moments.on('resume', reassert);
+  moments.on('screens-changed', reassert);
+  moments.on('main-closed', destroy);
+  moments.on('quitting', destroy);
+  moments.on('quit-refused', follow);
+  moments.on('signed-out', () => {
+    enabled = false;
+    data = undefined;
+    destroy();
+  });
+}
+
+const putOnTop = (window: BrowserWindow) => window.setAlwaysOnTop(true, 'screen-saver');
+
+/** Without the option to hear its movements: that would hook into every one of them, amid a game. */
+const letMouseThrough = (window: BrowserWindow, through: boolean) => window.setIgnoreMouseEvents(through);
