@@ -6,6 +6,7 @@ const electron = { alias: { electron: path('./standins/electron/electron.ts') } 
 
 export default defineConfig({
   test: {
+    silent: 'passed-only',
     projects: [
       {
         test: {

@@ -84,7 +84,7 @@ afterAll(async () => {
   await browser?.close();
   await service?.close();
   owned.dispose();
-  rmSync(folder, { recursive: true });
+  rmSync(folder, { recursive: true, maxRetries: 10 });
 });
 
 test('the real SDK has every call and constant that we rely on', async () => {

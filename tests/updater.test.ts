@@ -47,7 +47,7 @@ beforeAll(async () => {
 afterAll(async () => {
   await zovo.close();
   feed.close();
-  rmSync(folder, { recursive: true });
+  rmSync(folder, { recursive: true, maxRetries: 10 });
 });
 
 test('a new version is found, downloaded, verified and started, and a damaged one is not', async () => {

@@ -148,6 +148,7 @@ export async function closeBrowser(): Promise<void> {
   running = undefined;
   partitions.clear();
   await (await open)?.close();
-  if (temporary) rmSync(temporary, { recursive: true, force: true });
+  // The browser's last processes may still write for a moment.
+  if (temporary) rmSync(temporary, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 });
   temporary = undefined;
 }
