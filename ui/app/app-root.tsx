@@ -15,9 +15,6 @@ import { keepTabInForms } from './tab-key.ts';
 
 // No first screen waits for what surrounds it.
 const AppShell = onDemand(async () => (await import('./app-shell.tsx')).AppShell);
-const CoachPendingOrderBadge = onDemand(
-  async () => (await import('../marketplace/coach-pending-order-badge.tsx')).CoachPendingOrderBadge,
-);
 const IMNotificationBridge = onDemand(
   async () => (await import('./feeds/im-notification-bridge.tsx')).IMNotificationBridge,
 );
@@ -56,12 +53,9 @@ export function AppRoot() {
             </>
           )}
           {surroundings === 'shell' ? (
-            <>
-              <CoachPendingOrderBadge />
-              <AppShell>
-                <Page />
-              </AppShell>
-            </>
+            <AppShell>
+              <Page />
+            </AppShell>
           ) : desktop.ipc && BARRED_ROUTES.has(pattern) ? (
             <PlainBar>
               <Page />

@@ -1,6 +1,7 @@
 import { Activity, type ReactNode, useEffect, useState } from 'react';
 import { type ContentTransitionTarget, GuildRail } from '../guilds/guild-rail.tsx';
 import { useRoute, useRouter } from '../kit/router.ts';
+import { CoachPendingOrderBadge } from '../marketplace/coach-pending-order-badge.tsx';
 import { CompanionPresence } from '../marketplace/companion-presence.tsx';
 import { ClientDownloadBanner } from './banners/client-download-banner.tsx';
 import { ClientNoticeBanner } from './banners/client-notice-banner.tsx';
@@ -55,6 +56,7 @@ export function AppShell({ children }: { children: ReactNode }) {
               ))}
               {!persistent && <PageBoundary path={path}>{children}</PageBoundary>}
               {pending && <div className="absolute inset-0 z-40 bg-page" />}
+              <CoachPendingOrderBadge />
             </main>
           </div>
         </div>

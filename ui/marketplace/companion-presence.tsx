@@ -1,4 +1,56 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { debug } from '../kit/debug.ts';
+import { type CompanionProfile, coachProfileQuery, companionPost } from '../service/companion.ts';
+import { useUser } from '../service/current-user.ts';
+import { desktop } from '../service/desktop.ts';
+import { useWindowEvent } from '../service/window-events.ts';
+
+const BEAT = 20_000;
+
+const beat = () =>
+  companionPost('/api/coach/presence/heartbeat').catch((error) => debug('[CompanionPresence] 在线续期失败:', error));
+
+/** Beats at once, every 20 s, and whenever somebody comes back to this page. */
+function keepBeating(): () => void {
+  void beat();
+  const timer = setInterval(beat, BEAT);
+  const back = new AbortController();
+  const { signal } = back;
+  document.addEventListener('visibilitychange', beat, { signal });
+  addEventListener('focus', beat, { signal });
+  addEventListener('online', beat, { signal });
+  const stopResumed = desktop.appLifecycle?.onResumed(beat);
+  return () => {
+    clearInterval(timer);
+    back.abort();
+    stopResumed?.();
+  };
+}
+
+const isPresent = ({ status, online, presence_state }: CompanionProfile) =>
+  status === 1 && (online === true || presence_state === 'away');
+
 /** Tells the service that an approved companion's client is alive. Draws nothing. */
 export function CompanionPresence() {
+  const { data: user } = useUser();
+  return user && user.id > 0 ? <Heartbeat key={user.id} userId={user.id} /> : null;
+}
+
+function Heartbeat({ userId }: { userId: number }) {
+  const { data, isFetching, refetch } = useQuery({
+    ...coachProfileQuery,
+    refetchOnMount: 'always',
+    refetchOnWindowFocus: false,
+  });
+  // Somebody who rests is gone at once, before the profile says so.
+  const [paused, setPaused] = useState(false);
+  useWindowEvent('companion-presence-intent', (intent) => {
+    setPaused(intent?.state ? intent.state === 'resting' : intent?.online !== true);
+    void refetch();
+  });
+
+  const due = !paused && !isFetching && data?.user_id === userId && isPresent(data);
+  useEffect(() => (due ? keepBeating() : undefined), [due]);
   return null;
 }

@@ -1,5 +1,8 @@
 /** Companions: people who play along for money. Their part of the service fails in one way, with a text for people. */
+import { queryOptions } from '@tanstack/react-query';
 import { client, type Envelope, type Result } from './client.ts';
+
+export type CompanionPresenceState = 'accepting' | 'away' | 'resting';
 
 /** As the service sends it. */
 export interface CompanionProfile {
@@ -9,7 +12,7 @@ export interface CompanionProfile {
   status: number;
   /** Takes orders now. */
   online?: boolean;
-  presence_state?: 'accepting' | 'away' | 'resting';
+  presence_state?: CompanionPresenceState;
   nickname?: string;
   /** An object key. */
   avatar?: string;
@@ -61,3 +64,11 @@ export const companionGet = <T>(url: string, signal?: AbortSignal): Promise<T> =
 
 export const companionPost = <T = unknown>(url: string, body?: unknown): Promise<T> =>
   payload(client.post<Envelope<T>>({ url, body }), '操作失败');
+
+/** The signed-in user's own profile, of which most have none. It may still be that of who was signed in before. */
+export const coachProfileQuery = queryOptions({
+  queryKey: ['coach-profile'],
+  queryFn: ({ signal }) => companionGet<CompanionProfile>('/api/coach/profile', signal),
+  retry: false,
+  meta: { silent: true },
+});

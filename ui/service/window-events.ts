@@ -1,5 +1,6 @@
 /** What distant parts of one page tell each other. */
 import { useEffect, useEffectEvent } from 'react';
+import type { CompanionPresenceState } from './companion.ts';
 import type { GuildNotificationSettings } from './guild-notifications.ts';
 import type { VoiceOverlayPrefs } from './voice-overlay-prefs.ts';
 
@@ -17,6 +18,8 @@ interface WindowEvents {
   /** A guild's settings have been saved. */
   'guild-notification-settings-updated': GuildNotificationSettings;
   'zovo:voice-overlay-prefs-changed': VoiceOverlayPrefs;
+  /** The service has taken a companion's new presence. */
+  'companion-presence-intent': { state?: CompanionPresenceState; online?: boolean };
 }
 
 type CustomEvents = { [Name in keyof WindowEvents]: CustomEvent<WindowEvents[Name] | undefined> };
