@@ -2,6 +2,8 @@ import { app, Menu } from 'electron';
 import { registerAccelerator } from './accelerator.ts';
 import { registerActivityMonitor } from './activity/activity-monitor.ts';
 import { registerChat } from './chat-window.ts';
+import { registerExternalLinks } from './external-links.ts';
+import { registerFiles } from './files.ts';
 import { registerGameScanner } from './games/game-scanner.ts';
 import { createLoginWindow } from './login-window.ts';
 import { registerStartup } from './main-window.ts';
@@ -10,13 +12,16 @@ import { readInstalledSettings, registerPageScheme, servePages } from './page-sc
 import { windowIcon } from './page-window.ts';
 import { registerPower } from './power.ts';
 import { registerQuitting } from './quitting.ts';
+import { registerScreenSources } from './screen-sources.ts';
 import { registerSession } from './session.ts';
 import { moments, shell } from './shell.ts';
+import { registerShortcuts } from './shortcuts.ts';
 import { createSplash } from './splash.ts';
 import { registerSystemSettings } from './system-settings.ts';
 import { registerTray } from './tray/tray.ts';
 import { registerUpdater } from './updater/updater.ts';
 import { registerVoiceOverlay } from './voice-overlay/voice-overlay.ts';
+import { registerWebActivity } from './web-activity.ts';
 import { registerWindowControls } from './window-controls.ts';
 
 export interface Platform {
@@ -42,6 +47,11 @@ const modules = [
   registerTray,
   registerVoiceOverlay,
   registerUpdater,
+  registerShortcuts,
+  registerExternalLinks,
+  registerWebActivity,
+  registerFiles,
+  registerScreenSources,
 ];
 
 export function startDesktop(platform: Platform): void {

@@ -1,0 +1,55 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { BrowserWindow } from 'electron';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import * as electron from '../standins/electron/electron.ts';
+import { keepWindow, shell } from '../web/main/shell.ts';
+import { registerWebActivity } from '../web/main/web-activity.ts';
+
+const site = createServer((request, response) => {
+  response.setHeader('content-security-policy', "default-src 'none'");
+  response.setHeader('content-type', 'text/html');
+  response.end(
+    `<title>${request.url}</title><a href="/next" target="_blank">next</a> <a href="mailto:a@b.example">mail</a>`,
+  );
+});
+let main: electron.BrowserWindow;
+const open = (address: unknown) => main.webContents.hear('web-activity:open', address);
+const activity = () => shell.windows.webActivity as unknown as electron.BrowserWindow;
+
+beforeAll(async () => {
+  for (const level of ['log', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
+  await new Promise<void>((resolve) => site.listen(0, '127.0.0.1', resolve));
+  main = keepWindow('main', new BrowserWindow({ width: 1240, height: 720 })) as unknown as electron.BrowserWindow;
+  electron.standin.settings.serve = async () => new Response('<title>Zovo</title>');
+  await main.loadURL('app://./discover');
+  registerWebActivity();
+});
+afterAll(async () => {
+  await electron.standin.close();
+  site.close();
+});
+
+test('an outside page stays in its window over the main one, and can be closed', async () => {
+  open('file:///etc/passwd');
+  expect(activity()).toBeUndefined();
+  open(` http://127.0.0.1:${(site.address() as AddressInfo).port}/first `);
+  const window = activity();
+  const page = await electron.standin.page(window);
+  await page.getByText('mail').click();
+  await page.getByText('next').click();
+  await expect.poll(() => page.title()).toBe('/next');
+  expect(await window.webContents.session.ask('media')).toBe(false);
+  expect(electron.standin.calls).not.toContainEqual(expect.arrayContaining(['shell.openExternal']));
+
+  const moved = { x: 40, y: 30, width: 1240, height: 800 };
+  main.setBounds(moved);
+  expect(window.getBounds()).toEqual(moved);
+  await page.getByRole('button', { name: 'Close' }).click();
+  await expect.poll(() => window.isDestroyed()).toBe(true);
+
+  open('http://127.0.0.1/');
+  expect(activity().getBounds()).toEqual(moved);
+  main.destroy();
+  expect(activity()).toBeUndefined();
+});
