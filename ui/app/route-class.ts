@@ -6,6 +6,7 @@ const BARE_ROUTES = new Set([
   '/gallery',
   '/gallery/people',
   '/gallery/messages',
+  '/gallery/composer',
 ]);
 
 /** The pages that stand without title bar and guild rail. */

@@ -13,6 +13,7 @@ const gallery: RouteEntry[] =
         { pattern: '/gallery', load: () => import('../kit/gallery.tsx') },
         { pattern: '/gallery/people', load: () => import('./people-gallery.tsx') },
         { pattern: '/gallery/messages', load: () => import('./messages-gallery.tsx') },
+        { pattern: '/gallery/composer', load: () => import('./composer-gallery.tsx') },
       ]
     : [];
 

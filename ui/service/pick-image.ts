@@ -1,8 +1,8 @@
 import { desktop } from './desktop.ts';
 
 /** Lets the user choose a picture from the disk; nothing when they don't. */
-export async function pickImage(): Promise<File | undefined> {
-  if (!desktop.imageDialog) return browseImage();
+export async function pickImage(accept = 'image/*'): Promise<File | undefined> {
+  if (!desktop.imageDialog) return pickFile(accept);
   const picked = await desktop.imageDialog.openImage();
   return picked ? fileOf(picked.dataUrl, picked.name) : undefined;
 }
@@ -15,9 +15,9 @@ export function fileOf(dataUrl: string, name: string): File {
   return new File([bytes], name || 'avatar.png', { type });
 }
 
-/** A field of its own for each time, so that the same file can be chosen again. */
-function browseImage(): Promise<File | undefined> {
-  const input = Object.assign(document.createElement('input'), { type: 'file', accept: 'image/*' });
+/** Any file. A field of its own for each time, so that the same one can be chosen again. */
+export function pickFile(accept = ''): Promise<File | undefined> {
+  const input = Object.assign(document.createElement('input'), { type: 'file', accept });
   return new Promise((resolve) => {
     input.onchange = () => resolve(input.files?.[0]);
     input.oncancel = () => resolve(undefined);

@@ -7,6 +7,7 @@ export type StorageFileType =
   | 'banner'
   | 'guild'
   | 'chat'
+  | 'sticker'
   | 'album'
   | 'feedback'
   | 'editor'

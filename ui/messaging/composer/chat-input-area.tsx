@@ -1,4 +1,8 @@
-import { type Ref, useImperativeHandle, useRef } from 'react';
+import { type Ref, useState } from 'react';
+import { IconButton } from '../../kit/icon-button.tsx';
+import { CloseIcon, SmileIcon } from '../../kit/icons.ts';
+import { SettingsModal } from '../../screens.ts';
+import { WritingArea } from './writing-area.tsx';
 
 export interface ReplyTarget {
   id: string;
@@ -36,34 +40,31 @@ export interface ChatInputAreaHandle {
 }
 
 /** Where every chat screen writes: `<ChatInputArea value={text} onChange={setText} onSend={send} placeholder="给 阿飞 发消息" />` */
-export function ChatInputArea({
-  value,
-  onChange,
-  onSend,
-  placeholder = '发送消息',
-  disabled,
-  ref,
-}: ChatInputAreaProps) {
-  const field = useRef<HTMLTextAreaElement>(null);
-  useImperativeHandle(ref, () => ({
-    insertText: (text) => onChange(value + text),
-    insertImage: (address, name = '') => onChange(`${value}![${name}](${address})`),
-    focus: () => field.current?.focus(),
-  }));
+export function ChatInputArea({ placeholder = '发送消息', disabled, disabledText, ...area }: ChatInputAreaProps) {
+  const { replyTo, onCancelReply, variant } = area;
+  const [managesGames, setManagesGames] = useState(false);
+  const hint = variant === 'companion' ? '按Enter回车键发送消息' : placeholder;
   return (
-    <textarea
-      ref={field}
-      value={value}
-      rows={1}
-      disabled={disabled}
-      placeholder={placeholder}
-      onChange={(event) => onChange(event.target.value)}
-      onKeyDown={(event) => {
-        if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
-        event.preventDefault();
-        onSend();
-      }}
-      className="block min-h-13.5 w-full resize-none rounded-m bg-raised px-4 py-4 outline-none"
-    />
+    <div className={`rounded-m ${variant === 'companion' ? 'bg-window outline outline-line' : 'bg-raised'}`}>
+      {replyTo && (
+        <p className="flex items-center gap-2 border-b border-line py-1 pr-1.5 pl-4 text-note text-muted">
+          <span className="grow truncate">
+            {replyTo.name}: {replyTo.content}
+          </span>
+          <IconButton label="取消回复" tip="top" onClick={onCancelReply}>
+            <CloseIcon />
+          </IconButton>
+        </p>
+      )}
+      {disabled ? (
+        <p className="flex h-13.5 items-center gap-3.75 px-4.75 text-faint">
+          <SmileIcon className="size-4.5 opacity-45" />
+          <span className="truncate">{disabledText || hint}</span>
+        </p>
+      ) : (
+        <WritingArea {...area} placeholder={hint} onManageGames={() => setManagesGames(true)} />
+      )}
+      <SettingsModal open={managesGames} onClose={() => setManagesGames(false)} defaultTab="games" />
+    </div>
   );
 }

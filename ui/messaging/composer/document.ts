@@ -1,4 +1,5 @@
 import { Schema } from 'prosemirror-model';
+import { looks } from '../messages/markdown.tsx';
 
 /** What a text under the hand of its writer consists of: all that Markdown shows in a message but tables. */
 export const schema = new Schema({
@@ -11,22 +12,27 @@ export const schema = new Schema({
       attrs: { level: { default: 3 } },
       defining: true,
       parseDOM: [1, 2, 3, 4, 5, 6].map((level) => ({ tag: `h${level}`, attrs: { level } })),
-      toDOM: ({ attrs }) => [`h${attrs.level}`, 0],
+      toDOM: ({ attrs: { level } }) => [`h${level}`, { class: looks[`h${level as 1}`] }, 0],
     },
     blockquote: {
       group: 'block',
       content: 'block+',
       defining: true,
       parseDOM: [{ tag: 'blockquote' }],
-      toDOM: () => ['blockquote', 0],
+      toDOM: () => ['blockquote', { class: looks.blockquote }, 0],
     },
-    bullet_list: { group: 'block', content: 'list_item+', parseDOM: [{ tag: 'ul' }], toDOM: () => ['ul', 0] },
+    bullet_list: {
+      group: 'block',
+      content: 'list_item+',
+      parseDOM: [{ tag: 'ul' }],
+      toDOM: () => ['ul', { class: looks.ul }, 0],
+    },
     ordered_list: {
       group: 'block',
       content: 'list_item+',
       attrs: { order: { default: 1 } },
       parseDOM: [{ tag: 'ol', getAttrs: (list) => ({ order: (list as HTMLOListElement).start }) }],
-      toDOM: ({ attrs }) => ['ol', { start: attrs.order }, 0],
+      toDOM: ({ attrs }) => ['ol', { start: attrs.order, class: looks.ol }, 0],
     },
     list_item: { content: 'paragraph block*', defining: true, parseDOM: [{ tag: 'li' }], toDOM: () => ['li', 0] },
     code_block: {
@@ -37,9 +43,9 @@ export const schema = new Schema({
       defining: true,
       attrs: { params: { default: '' } },
       parseDOM: [{ tag: 'pre', preserveWhitespace: 'full' }],
-      toDOM: () => ['pre', ['code', 0]],
+      toDOM: () => ['pre', { class: looks.pre }, ['code', 0]],
     },
-    horizontal_rule: { group: 'block', parseDOM: [{ tag: 'hr' }], toDOM: () => ['hr'] },
+    horizontal_rule: { group: 'block', parseDOM: [{ tag: 'hr' }], toDOM: () => ['hr', { class: looks.hr }] },
     text: { group: 'inline' },
     image: {
       group: 'inline',
@@ -70,11 +76,11 @@ export const schema = new Schema({
       attrs: { href: {}, title: { default: null } },
       inclusive: false,
       parseDOM: [{ tag: 'a[href^=http]', getAttrs: (link) => ({ href: link.getAttribute('href') }) }],
-      toDOM: ({ attrs: { href } }) => ['a', { href }, 0],
+      toDOM: ({ attrs: { href } }) => ['a', { href, class: 'text-accent underline underline-offset-3' }, 0],
     },
-    em: { parseDOM: [{ tag: 'em' }], toDOM: () => ['em', 0] },
-    strong: { parseDOM: [{ tag: 'strong' }], toDOM: () => ['strong', 0] },
-    strike: { parseDOM: [{ tag: 's' }], toDOM: () => ['s', 0] },
-    code: { code: true, parseDOM: [{ tag: 'code' }], toDOM: () => ['code', 0] },
+    em: { parseDOM: [{ tag: 'em' }], toDOM: () => ['em', { class: looks.em }, 0] },
+    strong: { parseDOM: [{ tag: 'strong' }], toDOM: () => ['strong', { class: looks.strong }, 0] },
+    strike: { parseDOM: [{ tag: 's' }], toDOM: () => ['s', { class: looks.s }, 0] },
+    code: { code: true, parseDOM: [{ tag: 'code' }], toDOM: () => ['code', { class: looks.code }, 0] },
   },
 });

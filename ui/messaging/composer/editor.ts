@@ -15,6 +15,7 @@ import { type Command, EditorState, Plugin, TextSelection } from 'prosemirror-st
 import { Decoration, DecorationSet, EditorView } from 'prosemirror-view';
 import { disposables } from '../../kit/disposables.ts';
 import { createStore, type Observable } from '../../kit/store.ts';
+import { toast } from '../../service/toasts.ts';
 import { schema } from './document.ts';
 import { inline, markdownWriter, readMarkdown, readPlain } from './markdown-text.ts';
 
@@ -31,7 +32,6 @@ export interface EditorOptions {
   onSend: () => void;
   /** Gives the picture's address. */
   upload: (file: File) => Promise<string>;
-  onUploadFailed: (error: unknown) => void;
 }
 
 export interface Editor extends Observable<EditorState> {
@@ -134,7 +134,7 @@ export function openEditor(place: HTMLElement, options: EditorOptions): Editor {
   function uploading(doc: Node): Decoration[] {
     const found: Decoration[] = [];
     doc.descendants((node, at) => {
-      if (uploads.has(node.attrs.src)) found.push(Decoration.node(at, at + node.nodeSize, { class: 'uploading' }));
+      if (uploads.has(node.attrs.src)) found.push(Decoration.node(at, at + node.nodeSize, { class: 'animate-pulse' }));
     });
     return found;
   }
@@ -176,7 +176,8 @@ export function openEditor(place: HTMLElement, options: EditorOptions): Editor {
       addresses.set(source, await options.upload(file));
     } catch (error) {
       failed = true;
-      options.onUploadFailed(error);
+      console.error('[ChatInputArea] 图片上传失败:', error);
+      toast('error', '图片上传失败，请稍后重试');
     }
     uploads.delete(source);
     if (owned.disposed) return;

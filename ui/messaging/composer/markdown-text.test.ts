@@ -42,5 +42,5 @@ it.each([
 });
 
 it('keeps the words of a table', () => {
-  expect(write(readMarkdown('|队伍|人数|\n|-|-|\n|红|5|'))).toBe('队伍\n\n人数\n\n红\n\n5');
+  expect(write(readMarkdown('|队伍|人数|\n|-|-|\n|红|5|'))).toBe('队伍\n人数\n红\n5');
 });

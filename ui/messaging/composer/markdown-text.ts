@@ -81,7 +81,21 @@ export function markdownWriter(addressOf = (source: string): string | undefined 
   );
   const writeBlock = (block: Node) =>
     withFewEscapes(serializer.serialize(schema.node('doc', null, block), { tightLists: true }).trim());
-  return (doc) => doc.children.map(writeBlock).filter(Boolean).join('\n\n');
+  return (doc) => withLinesJoined(doc).map(writeBlock).filter(Boolean).join('\n\n');
+}
+
+/** Paragraphs one below another were typed as lines, and are lines of one paragraph in a message. */
+function withLinesJoined({ children }: Node): Node[] {
+  const { paragraph } = schema.nodes;
+  const blocks: Node[] = [];
+  for (const block of children) {
+    const before = blocks.at(-1);
+    if (before?.type === paragraph && block.type === paragraph) {
+      const lines = [...before.children, schema.node('hard_break'), ...block.children];
+      blocks.splice(-1, 1, schema.node('paragraph', null, lines));
+    } else blocks.push(block);
+  }
+  return blocks;
 }
 
 /** How many characters may be read again for one block. Whatever isn't tried by then keeps its backslash. */

@@ -10,7 +10,7 @@ export interface MarkdownProps {
   drawLink: (address: string, content: ReactNode) => ReactNode;
 }
 
-const looks: Record<string, string> = {
+export const looks = {
   p: 'my-1',
   h1: 'my-1 text-title font-semibold',
   h2: 'my-1 text-lead font-semibold',
@@ -24,6 +24,8 @@ const looks: Record<string, string> = {
   blockquote: 'my-1 border-l-3 border-accent pl-2.5 opacity-85',
   ul: 'my-1 list-disc pl-4.5 marker:text-muted',
   ol: 'my-1 list-decimal pl-4.5 marker:text-muted',
+  code: 'rounded-[4px] border border-line bg-window px-1 py-px text-note',
+  pre: 'my-1 overflow-x-auto rounded-s border border-line bg-window px-3 py-2 text-left text-note',
   hr: 'my-2 border-line',
   table: 'my-1 block max-w-full overflow-x-auto',
   th: 'border border-line px-2.5 py-1 font-semibold',
@@ -62,11 +64,11 @@ function element(token: Token, content: ReactNode, drawn: Drawn): ReactNode {
     case 'hardbreak':
       return <br />;
     case 'code_inline':
-      return <code className="rounded-[4px] border border-line bg-window px-1 py-px text-note">{token.content}</code>;
+      return <code className={looks.code}>{token.content}</code>;
     case 'fence':
     case 'code_block':
       return (
-        <pre className="my-1 overflow-x-auto rounded-s border border-line bg-window px-3 py-2 text-left text-note">
+        <pre className={looks.pre}>
           <code>{token.content}</code>
         </pre>
       );
@@ -80,7 +82,11 @@ function element(token: Token, content: ReactNode, drawn: Drawn): ReactNode {
   const start = token.attrGet('start');
   return createElement(
     token.tag,
-    { className: looks[token.tag], start: start ? Number(start) : undefined, style: align && { textAlign: align } },
+    {
+      className: looks[token.tag as keyof typeof looks],
+      start: start ? Number(start) : undefined,
+      style: align && { textAlign: align },
+    },
     content,
   );
 }

@@ -1,0 +1,115 @@
+import {
+  type ComponentType,
+  type Ref,
+  type RefObject,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { singleFlight } from '../../kit/flow.ts';
+import { createStore, useStore } from '../../kit/store.ts';
+import type { Editor } from './editor.ts';
+import type { Before, RichEditorProps } from './rich-editor.tsx';
+
+export interface ChatEditorProps extends Omit<RichEditorProps, 'onOpen' | 'before'> {
+  ref: Ref<ChatEditorHandle>;
+}
+
+export type ChatEditorHandle = Pick<Editor, 'insertText' | 'insertImage' | 'uploadImage' | 'focus' | 'send'>;
+
+const richEditor = createStore<ComponentType<RichEditorProps> | undefined>(undefined);
+export const loadEditor = singleFlight(async () => {
+  const { RichEditor } = await import('./rich-editor.tsx');
+  richEditor.set(() => RichEditor);
+});
+
+/**
+ * The text that somebody writes. A plain field stands ready until the editor is loaded, which begins when the pointer
+ * comes near; what was typed meanwhile goes over with its caret.
+ */
+export function ChatEditor({ ref, ...props }: ChatEditorProps) {
+  const Rich = useStore(richEditor);
+  const [composing, setComposing] = useState(false);
+  const before = useRef<Before>({ focused: false });
+  const field = useRef<HTMLTextAreaElement>(null);
+  const editor = useRef<Editor>(undefined);
+  const waiting = useRef<((editor: Editor) => void)[]>([]);
+
+  useEffect(() => {
+    // A draft may hold more than a plain field shows.
+    if (props.value) void loadEditor();
+  }, [props.value]);
+
+  useImperativeHandle(ref, () => {
+    const ask = (use: (editor: Editor) => void) => {
+      if (editor.current) return use(editor.current);
+      waiting.current.push(use);
+      void loadEditor();
+    };
+    return {
+      insertText: (text) => ask((open) => open.insertText(text)),
+      insertImage: (address, name) => ask((open) => open.insertImage(address, name)),
+      uploadImage: (file) => ask((open) => open.uploadImage(file)),
+      send: () => ask((open) => open.send()),
+      focus: () => (editor.current ?? field.current)?.focus(),
+    };
+  }, []);
+
+  if (Rich && !composing) {
+    return (
+      <Rich
+        {...props}
+        before={before}
+        onOpen={(opened) => {
+          editor.current = opened;
+          if (opened) for (const use of waiting.current.splice(0)) use(opened);
+        }}
+      />
+    );
+  }
+  return <PlainField {...props} ref={field} before={before} onComposing={setComposing} />;
+}
+
+interface PlainFieldProps extends Pick<ChatEditorProps, 'value' | 'onChange' | 'onSend' | 'placeholder' | 'compact'> {
+  ref: RefObject<HTMLTextAreaElement | null>;
+  before: RefObject<Before>;
+  onComposing: (composing: boolean) => void;
+}
+
+function PlainField({ value, onChange, onSend, placeholder, compact, ref, before, onComposing }: PlainFieldProps) {
+  const typed = useRef(false);
+  useLayoutEffect(
+    () => () => {
+      const field = ref.current as HTMLTextAreaElement;
+      before.current = {
+        focused: field === document.activeElement,
+        typed: typed.current ? { from: field.selectionStart, to: field.selectionEnd } : undefined,
+      };
+    },
+    [ref, before],
+  );
+  return (
+    <textarea
+      ref={ref}
+      rows={1}
+      aria-label={placeholder}
+      placeholder={placeholder}
+      value={value}
+      onChange={(event) => {
+        typed.current = true;
+        onChange(event.target.value);
+      }}
+      onFocus={() => loadEditor()}
+      onCompositionStart={() => onComposing(true)}
+      onCompositionEnd={() => onComposing(false)}
+      onKeyDown={(event) => {
+        if (!compact || event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+        event.preventDefault();
+        onSend();
+      }}
+      className={`min-w-0 grow resize-none outline-none ${compact ? 'field-sizing-content max-h-34.5 py-[16.5px]' : 'w-full px-4 py-3'}`}
+    />
+  );
+}

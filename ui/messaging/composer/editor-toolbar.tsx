@@ -1,0 +1,100 @@
+import { lift, setBlockType, toggleMark, wrapIn } from 'prosemirror-commands';
+import type { MarkType, NodeType } from 'prosemirror-model';
+import { liftListItem, wrapInList } from 'prosemirror-schema-list';
+import type { Command, EditorState } from 'prosemirror-state';
+import type { ComponentType, ReactNode } from 'react';
+import { IconButton } from '../../kit/icon-button.tsx';
+import {
+  BoldIcon,
+  CodeBlockIcon,
+  CodeIcon,
+  DividerIcon,
+  HeadingIcon,
+  ItalicIcon,
+  ListIcon,
+  QuoteIcon,
+  StrikethroughIcon,
+} from '../../kit/icons.ts';
+import { useStore } from '../../kit/store.ts';
+import { schema } from './document.ts';
+import type { Editor } from './editor.ts';
+
+const { marks, nodes } = schema;
+
+interface Tool {
+  label: string;
+  Icon: ComponentType;
+  run: Command;
+  isOn?: (state: EditorState) => boolean;
+}
+
+const marked =
+  (type: MarkType) =>
+  ({ doc, storedMarks, selection: { $from, from, to, empty } }: EditorState) =>
+    empty ? Boolean(type.isInSet(storedMarks ?? $from.marks())) : doc.rangeHasMark(from, to, type);
+
+const inside =
+  (type: NodeType) =>
+  ({ selection: { $from } }: EditorState) =>
+    Array.from({ length: $from.depth }, (_, depth) => $from.node(depth + 1)).some((node) => node.type === type);
+
+const mark = (label: string, Icon: ComponentType, type: MarkType): Tool => ({
+  label,
+  Icon,
+  run: toggleMark(type),
+  isOn: marked(type),
+});
+
+/** On inside such a block, where it leads out again. */
+const block = (label: string, Icon: ComponentType, type: NodeType, into: Command, out: Command): Tool => {
+  const isOn = inside(type);
+  return { label, Icon, isOn, run: (state, ...view) => (isOn(state) ? out : into)(state, ...view) };
+};
+
+const toParagraph = setBlockType(nodes.paragraph);
+
+const tools: Tool[] = [
+  mark('加粗', BoldIcon, marks.strong),
+  mark('斜体', ItalicIcon, marks.em),
+  mark('删除线', StrikethroughIcon, marks.strike),
+  mark('代码', CodeIcon, marks.code),
+  block('标题', HeadingIcon, nodes.heading, setBlockType(nodes.heading), toParagraph),
+  block('列表', ListIcon, nodes.bullet_list, wrapInList(nodes.bullet_list), liftListItem(nodes.list_item)),
+  block('引用', QuoteIcon, nodes.blockquote, wrapIn(nodes.blockquote), lift),
+  block('代码块', CodeBlockIcon, nodes.code_block, setBlockType(nodes.code_block), toParagraph),
+  {
+    label: '分割线',
+    Icon: DividerIcon,
+    run(state, dispatch) {
+      dispatch?.(state.tr.replaceSelectionWith(nodes.horizontal_rule.create()).scrollIntoView());
+      return true;
+    },
+  },
+];
+
+export function EditorToolbar({ editor, children }: { editor: Editor; children: ReactNode }) {
+  return (
+    <div role="toolbar" aria-label="格式" className="flex w-full gap-0.5 border-b border-line px-2 py-1.5">
+      {tools.map((tool) => (
+        <ToolButton key={tool.label} editor={editor} {...tool} />
+      ))}
+      {children}
+    </div>
+  );
+}
+
+function ToolButton({ editor, label, Icon, run, isOn = () => false }: Tool & { editor: Editor }) {
+  const on = useStore(editor, isOn);
+  return (
+    // The caret stays in the text.
+    <IconButton
+      label={label}
+      tip="top"
+      on={on}
+      onMouseDown={(event) => event.preventDefault()}
+      onClick={() => editor.run(run)}
+    >
+      <Icon />
+    </IconButton>
+  );
+}

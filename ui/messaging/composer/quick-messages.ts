@@ -1,0 +1,52 @@
+// The phrases that a user sends with one click, kept on this machine.
+import { readRecord } from '../../kit/record.ts';
+import { readStored, userKey, writeStored } from '../../service/storage.ts';
+import { toast } from '../../service/toasts.ts';
+
+export interface QuickMessage {
+  id: string;
+  title: string;
+  content: string;
+  createdAt: number;
+  updatedAt: number;
+}
+
+export const QUICK_MESSAGE_LIMIT = 20;
+export const QUICK_MESSAGE_TITLE_MAX_LENGTH = 20;
+export const QUICK_MESSAGE_CONTENT_MAX_LENGTH = 200;
+
+const KEY = 'zovo_quick_messages';
+
+export const createQuickMessageId = (): string => crypto.randomUUID();
+
+export function getQuickMessages(): QuickMessage[] {
+  const stored = readStored(userKey(KEY));
+  return Array.isArray(stored) ? stored.flatMap((item) => readMessage(item) ?? []) : [];
+}
+
+function readMessage(item: unknown): QuickMessage | undefined {
+  const { id, title, content, createdAt, updatedAt } = readRecord(item) ?? {};
+  const isFilled = (text: unknown): text is string => typeof text === 'string' && text.trim() !== '';
+  if (!isFilled(id) || !isFilled(title) || !isFilled(content)) return undefined;
+  return { id, title, content, createdAt: Number(createdAt) || 0, updatedAt: Number(updatedAt) || 0 };
+}
+
+/** Gives what is kept now: the old phrases when the new ones couldn't be stored. */
+export function saveQuickMessages(messages: QuickMessage[]): QuickMessage[] {
+  if (!writeStored(userKey(KEY), messages.slice(0, QUICK_MESSAGE_LIMIT))) toast('error', '保存失败');
+  return getQuickMessages();
+}
+
+/** The phrases with the written one: in its place when it was there, else first. Nothing when it says nothing. */
+export function withQuickMessage(
+  messages: QuickMessage[],
+  form: Pick<QuickMessage, 'title' | 'content'>,
+  edited?: QuickMessage,
+  now = Date.now(),
+): QuickMessage[] | undefined {
+  const content = form.content.trim();
+  const title = form.title.trim() || [...content].slice(0, QUICK_MESSAGE_TITLE_MAX_LENGTH).join('');
+  if (!content) return undefined;
+  if (!edited) return [{ id: createQuickMessageId(), title, content, createdAt: now, updatedAt: now }, ...messages];
+  return messages.map((one) => (one.id === edited.id ? { ...one, title, content, updatedAt: now } : one));
+}

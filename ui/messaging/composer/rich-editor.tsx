@@ -1,0 +1,70 @@
+import './rich-editor.css';
+import { type ReactNode, type RefObject, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { type Editor, type EditorOptions, openEditor } from './editor.ts';
+import { EditorToolbar } from './editor-toolbar.tsx';
+
+export interface Before extends Pick<EditorOptions, 'typed'> {
+  focused: boolean;
+}
+
+export interface RichEditorProps {
+  value: string;
+  onChange: (text: string) => void;
+  onSend: () => void;
+  placeholder: string;
+  compact: boolean;
+  onImageUpload?: (file: File) => Promise<string>;
+  /** What else the toolbar of the tall editor holds. */
+  tools: ReactNode;
+  /** The plain field in whose place this one comes. It is known once that one has gone. */
+  before: RefObject<Before>;
+  onOpen: (editor: Editor | undefined) => void;
+}
+
+export function RichEditor({ value, placeholder, compact, tools, ...props }: RichEditorProps) {
+  const place = useRef<HTMLDivElement>(null);
+  const [editor, setEditor] = useState<Editor>();
+
+  const open = useEffectEvent((element: HTMLElement) =>
+    openEditor(element, {
+      text: value,
+      typed: props.before.current.typed,
+      compact,
+      // At once: a host that is drawn later would send less than was typed, or hand back an older text.
+      onChange: (text) => flushSync(() => change(text)),
+      onSend: () => send(),
+      upload: (file) => upload(file),
+    }),
+  );
+  const change = useEffectEvent(props.onChange);
+  const send = useEffectEvent(props.onSend);
+  const upload = useEffectEvent(async (file: File) => (await props.onImageUpload?.(file)) ?? '');
+  const hand = useEffectEvent((opened: Editor | undefined) => {
+    if (opened && props.before.current.focused) opened.focus();
+    props.onOpen(opened);
+  });
+
+  useLayoutEffect(() => {
+    const opened = open(place.current as HTMLElement);
+    setEditor(opened);
+    hand(opened);
+    return () => {
+      hand(undefined);
+      opened.close();
+    };
+  }, []);
+  useLayoutEffect(() => editor?.setText(value), [editor, value]);
+  useLayoutEffect(() => editor?.setCompact(compact), [editor, compact]);
+  useLayoutEffect(() => place.current?.firstElementChild?.setAttribute('aria-label', placeholder), [placeholder]);
+
+  return (
+    <>
+      {!compact && editor && <EditorToolbar editor={editor}>{tools}</EditorToolbar>}
+      <div
+        ref={place}
+        className={`composer-paper min-w-0 grow overflow-y-auto ${compact ? 'compact max-h-34.5' : 'min-h-0 w-full'}`}
+      />
+    </>
+  );
+}

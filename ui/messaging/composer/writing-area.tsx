@@ -1,0 +1,193 @@
+import './writing-area.css';
+import { type ClipboardEvent, type DragEvent, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { Button } from '../../kit/button.tsx';
+import { ConfirmDialog } from '../../kit/confirm-dialog.tsx';
+import { IconButton } from '../../kit/icon-button.tsx';
+import {
+  CollapseIcon,
+  ExpandIcon,
+  FileIcon,
+  GamepadIcon,
+  ImageIcon,
+  PaletteIcon,
+  PlusCircleIcon,
+  ReplyIcon,
+  SmileIcon,
+} from '../../kit/icons.ts';
+import { Menu, MenuItem } from '../../kit/menu.tsx';
+import { onDemand } from '../../kit/on-demand.tsx';
+import { usePopup } from '../../kit/popup.ts';
+import { pickFile, pickImage } from '../../service/pick-image.ts';
+import { toast } from '../../service/toasts.ts';
+import { ChatEditor, type ChatEditorHandle, loadEditor } from './chat-editor.tsx';
+import type { ChatInputAreaHandle, ChatInputAreaProps } from './chat-input-area.tsx';
+import type { EmojiStickerPickerProps } from './emoji-sticker-picker.tsx';
+import { QuickMessagePanel } from './quick-message-panel.tsx';
+
+const EmojiStickerPicker = onDemand<EmojiStickerPickerProps>(
+  async () => (await import('./emoji-sticker-picker.tsx')).EmojiStickerPicker,
+);
+
+const PICTURES = 'image/jpeg,image/png,image/gif,image/webp,image/svg+xml';
+
+interface WritingAreaProps extends Omit<ChatInputAreaProps, 'disabled' | 'disabledText' | 'onCancelReply'> {
+  placeholder: string;
+  onManageGames: () => void;
+  ref?: Ref<ChatInputAreaHandle>;
+}
+
+/** The part of the composer that is there while one may write. */
+export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, ...area }: WritingAreaProps) {
+  const { onSend, onImageUpload, onImageSelect, onFileSelect } = area;
+  /** Undefined until it was expanded once: what is there from the beginning doesn't fade in. */
+  const [expanded, setExpanded] = useState<boolean>();
+  const [dropped, setDropped] = useState<File[]>([]);
+  const emoji = usePopup();
+  const plus = usePopup();
+  const quick = usePopup();
+  const editor = useRef<ChatEditorHandle>(null);
+  useImperativeHandle(ref, () => editor.current as ChatEditorHandle, []);
+
+  const answers = replyTo?.id;
+  useEffect(() => {
+    if (answers) editor.current?.focus();
+  }, [answers]);
+
+  const choose = async (pick: Promise<File | undefined>, use?: (file: File) => unknown) => {
+    const file = await pick.catch(() => toast('error', '无法读取图片'));
+    if (file) use?.(file);
+  };
+  /** Whatever is chosen, the next key belongs to the text. */
+  const write = (change: (editor: ChatEditorHandle) => void) => {
+    if (!editor.current) return;
+    change(editor.current);
+    editor.current.focus();
+  };
+  const insertPicture = onImageUpload && ((file: File) => write((open) => open.uploadImage(file)));
+  const onPicture = expanded ? insertPicture : onImageSelect;
+  const resize = (next: boolean) => write(() => setExpanded(next));
+
+  /** Pictures become part of the text. Other files are messages of their own, so their sender is asked. */
+  function take(event: ClipboardEvent | DragEvent, data: DataTransfer) {
+    // Programs that copy text often add a picture of it.
+    if (data.files.length === 0 || data.types.includes('text/plain')) return;
+    event.preventDefault();
+    event.stopPropagation();
+    const files = [...data.files];
+    const isPicture = ({ type }: File) => type.startsWith('image/');
+    for (const file of files.filter(isPicture)) insertPicture?.(file);
+    if (onFileSelect) setDropped(files.filter((file) => !isPicture(file)));
+  }
+
+  const chooseEmoji = (
+    <EmojiStickerPicker
+      open={Boolean(emoji.anchor)}
+      anchor={emoji.anchor}
+      placement={expanded ? 'bottom' : 'top'}
+      onClose={emoji.close}
+      onSelectEmoji={(text) => write((open) => open.insertText(text))}
+      onSelectSticker={(address) => write((open) => open.insertImage(address))}
+    />
+  );
+  const emojiButton = (
+    <IconButton label="表情" tip="top" data-emoji-anchor onClick={emoji.toggle}>
+      <SmileIcon />
+    </IconButton>
+  );
+  const offers = (
+    <>
+      <IconButton label="快捷消息" tip="top" aria-haspopup="dialog" onClick={quick.toggle}>
+        <GamepadIcon />
+      </IconButton>
+      <IconButton label="添加" tip="top" aria-haspopup="menu" onClick={plus.toggle}>
+        {expanded || variant === 'companion' ? <PlusCircleIcon /> : <PaletteIcon />}
+      </IconButton>
+    </>
+  );
+
+  return (
+    <div
+      role="none"
+      onPointerEnter={() => loadEditor()}
+      onPasteCapture={(event) => take(event, event.clipboardData)}
+      onDropCapture={(event) => take(event, event.dataTransfer)}
+      onDragOver={(event) => event.dataTransfer.types.includes('Files') && event.preventDefault()}
+      className={`flex overflow-hidden transition-[min-height,max-height] duration-300 ease-in-out ${
+        expanded
+          ? `flex-col ${variant === 'companion' ? 'max-h-75 min-h-75' : 'max-h-130 min-h-130'}`
+          : `max-h-34.5 min-h-13.5 items-end gap-2 pr-2.5 pl-3 ${expanded === false ? 'animate-[appear_0.15s]' : ''}`
+      }`}
+    >
+      {!expanded &&
+        (replyTo ? (
+          <span className="my-auto flex items-center gap-1 text-note text-accent">
+            <ReplyIcon className="size-4.5" />
+            <span className="max-w-30 truncate">@{replyTo.name}</span>
+          </span>
+        ) : (
+          <span className="my-2.75">{emojiButton}</span>
+        ))}
+      <ChatEditor
+        {...area}
+        ref={editor}
+        compact={!expanded}
+        tools={
+          <>
+            {emojiButton}
+            <IconButton label="收起" tip="top" className="ml-auto" onClick={() => resize(false)}>
+              <CollapseIcon />
+            </IconButton>
+          </>
+        }
+      />
+      {expanded ? (
+        <div className="flex w-full items-center justify-end gap-1 px-2.5 pb-2.5">
+          {offers}
+          <Button look="primary" size="s" className="ml-2" onClick={() => editor.current?.send()}>
+            发送
+          </Button>
+        </div>
+      ) : (
+        <div className="my-2.75 flex">
+          {offers}
+          <IconButton label="展开" tip="top" onClick={() => resize(true)}>
+            <ExpandIcon />
+          </IconButton>
+        </div>
+      )}
+      {chooseEmoji}
+      {plus.anchor && (
+        <Menu anchor={plus.anchor} onClose={plus.close} side="top" align="end">
+          <MenuItem icon={<FileIcon />} disabled={!onFileSelect} onSelect={() => choose(pickFile(), onFileSelect)}>
+            上传文件
+          </MenuItem>
+          <MenuItem icon={<ImageIcon />} disabled={!onPicture} onSelect={() => choose(pickImage(PICTURES), onPicture)}>
+            上传图片
+          </MenuItem>
+        </Menu>
+      )}
+      {quick.anchor && (
+        <QuickMessagePanel
+          anchor={quick.anchor}
+          variant={expanded ? 'panel' : 'toolbar'}
+          onClose={quick.close}
+          onSend={onSend}
+          onManageGames={onManageGames}
+        />
+      )}
+      <ConfirmDialog
+        open={dropped.length > 0}
+        onClose={() => setDropped([])}
+        title="发送文件"
+        content={dropped.map(({ name }) => name).join('、')}
+        confirmText="发送"
+        confirmVariant="primary"
+        onConfirm={async () => {
+          setDropped([]);
+          // One after another: a chat screen sends one thing at a time.
+          for (const file of dropped) await onFileSelect?.(file);
+        }}
+      />
+    </div>
+  );
+}
