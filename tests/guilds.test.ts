@@ -1,5 +1,7 @@
+import { resolve } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { dialogAnswers } from '../standins/electron/electron.ts';
 import type { Guild } from '../standins/service/world.ts';
 import { startZovo, type Zovo } from './zovo.ts';
 
@@ -33,16 +35,20 @@ async function inviteLink(guild: Guild): Promise<string> {
   return (await answer.json()).data.invite_link;
 }
 
-test('creates a guild, and opens it', async () => {
+test('creates a guild with an icon, and opens it', async () => {
   page = await zovo.signIn();
   await entry('添加服务器').click();
   await page.getByRole('button', { name: '创建服务器' }).click();
+  dialogAnswers.push({ canceled: false, filePaths: [resolve('resources/images/logo.png')] });
+  await page.getByRole('button', { name: '上传服务器图标' }).click();
+  await page.getByAltText('服务器图标预览').waitFor();
   await page.getByLabel('服务器名称').fill('  深夜食堂  ');
   await page.getByRole('button', { name: '创建', exact: true }).click();
   await expect.poll(guildId).not.toBe('');
   token = String(await page.evaluate('localStorage.zovo_access_token'));
   const guild = zovo.service.world.guilds.get(guildId());
   expect(guild).toMatchObject({ name: '深夜食堂', private: false });
+  expect(zovo.service.world.files.has(guild?.avatar ?? '')).toBe(true);
   await expect.poll(() => entry('深夜食堂').getAttribute('aria-current')).toBe('true');
 });
 
