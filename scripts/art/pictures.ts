@@ -315,10 +315,10 @@ const nobody = () => {
   return picture(
     240,
     150,
-    rings(120, 78, 40, 16, 4, ink.muted),
-    seat(38, 58, 17),
-    seat(204, 48, 20),
-    seat(190, 122, 14),
+    rings(120, 76, 38, 13, 3, ink.muted),
+    seat(34, 62, 17),
+    seat(208, 48, 20),
+    seat(196, 120, 14),
     `<g opacity=".8">${listener(120, 76, 62, 'dots')}</g>`,
   );
 };

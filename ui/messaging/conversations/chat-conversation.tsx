@@ -45,7 +45,7 @@ const windowChats = createDirectChats();
 export function ChatConversation({ selectedUserId, surface = 'default', ...view }: ChatConversationProps) {
   const companion = surface === 'companion';
   const [chats] = useState(() => (companion ? createDirectChats() : windowChats));
-  if (!selectedUserId) return companion ? null : <EmptyState title="暂无消息" className="grow" />;
+  if (!selectedUserId) return companion ? null : NOTHING_SAID;
   // Another peer has nothing of this one: no reply, no menu, no question, no card.
   return <Conversation key={selectedUserId} {...view} chats={chats} peerId={selectedUserId} companion={companion} />;
 }
@@ -120,7 +120,7 @@ function Conversation({ chats, peerId, userName, companion, headerAvatar }: Conv
         log={log}
         bubble={isSystem ? noticeBubble : directBubble}
         start={companion && <Introduction name={userName} avatar={headerAvatar || peerCard.avatar} />}
-        empty={companion ? undefined : '暂无消息'}
+        empty={companion ? undefined : NOTHING_SAID}
         reportContext={{ source: 'direct_chat', conversation_user_id: peerId }}
         mayDelete={everybody}
         {...(!isSystem && { onReply: setReply, replyingTo: reply?.id, onAvatarClick: openCard })}
@@ -147,6 +147,8 @@ function Conversation({ chats, peerId, userName, companion, headerAvatar }: Conv
     </section>
   );
 }
+
+const NOTHING_SAID = <EmptyState title="暂无消息" className="h-4/5" />;
 
 const everybody = () => true;
 

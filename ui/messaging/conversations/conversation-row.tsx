@@ -18,15 +18,16 @@ const avatarPlace = 'absolute top-2 left-2.5 size-10 rounded-full';
 export const ConversationRow = memo(
   function ConversationRow({ item, selected, onSelect, onAvatarClick }: ConversationRowProps) {
     const { id, name, avatar, isSystem, status, lastMessage, unread } = item;
+    const dimmed = status === 'offline' ? 'opacity-40' : '';
     return (
-      <div className={`relative ${status === 'offline' ? 'opacity-40' : ''}`}>
+      <div className="relative">
         <button
           type="button"
           aria-current={selected || undefined}
           onClick={() => onSelect(id)}
           className="flex h-14 w-full items-center gap-2 rounded-s pr-2.5 pl-15 text-left transition-colors hover:bg-hover/60 aria-current:bg-accent-soft"
         >
-          <span className="min-w-0 grow leading-snug">
+          <span className={`min-w-0 grow leading-snug ${dimmed}`}>
             <b className="block truncate font-medium">{name}</b>
             {lastMessage && <span className="block truncate text-hint text-muted">{lastMessage}</span>}
           </span>
@@ -39,7 +40,7 @@ export const ConversationRow = memo(
             type="button"
             aria-label={`查看${name}资料`}
             onClick={(event) => onAvatarClick(item, event)}
-            className={avatarPlace}
+            className={`${avatarPlace} ${dimmed}`}
           >
             <UserAvatar userId={id} avatar={avatar} className="size-full" />
             <PresenceDot
