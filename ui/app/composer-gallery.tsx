@@ -1,5 +1,6 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { type ReactNode, useState } from 'react';
+import { useRoute } from '../kit/router.ts';
 import { ChatInputArea, type ChatInputAreaProps } from '../messaging/composer/chat-input-area.tsx';
 import { MessageText } from '../messaging/messages/message-text.tsx';
 import { saveGameId } from '../service/game-ids.ts';
@@ -18,21 +19,31 @@ async function upload(file: File): Promise<string> {
 
 saveGameId({ gameId: 1, gameName: '英雄联盟', value: '夜航船#2046' });
 
-/** The composer in its states, each with what it sent last. */
+const examples: ExampleProps[] = [
+  { title: '频道', placeholder: '给 闲聊大厅 发消息' },
+  { title: '写了一半', text: '**八点半**别迟到，来 https://zovo.example/i/abc123' },
+  { title: '回复', replyTo: reply },
+  { title: '陪玩私信', variant: 'companion' },
+  { title: '不能发言', disabled: true, disabledText: '你的身份组无法在该频道发言' },
+  { title: '只有文字', onImageUpload: undefined, onImageSelect: undefined, onFileSelect: undefined },
+];
+
+/** The composer in its states, each below what it sent last. `?only=频道` shows one. */
 export default function ComposerGallery() {
+  const { only } = useRoute().values;
   return (
     <QueryClientProvider client={client}>
       <main className="grid h-full grid-cols-2 content-end gap-x-8 gap-y-7 overflow-y-auto bg-page px-8 py-7">
-        <Example title="频道" placeholder="给 闲聊大厅 发消息" />
-        <Example title="写了一半" text="**八点半**别迟到，来 https://zovo.example/i/abc123" />
-        <Example title="回复" replyTo={reply} />
-        <Example title="陪玩私信" variant="companion" />
-        <Example title="不能发言" disabled disabledText="你的身份组无法在该频道发言" />
-        <Example title="只有文字" onImageUpload={undefined} onImageSelect={undefined} onFileSelect={undefined} />
+        {examples.map((example) => (!only || example.title === only) && <Example key={example.title} {...example} />)}
       </main>
       <ToastHost />
     </QueryClientProvider>
   );
+}
+
+interface ExampleProps extends Partial<ChatInputAreaProps> {
+  title: string;
+  text?: string;
 }
 
 function Example({
@@ -47,7 +58,7 @@ function Example({
   return (
     <section aria-label={title} className="flex min-w-0 flex-col justify-end gap-2">
       <h2 className="text-note text-faint">{title}</h2>
-      <div>{sent}</div>
+      <output>{sent}</output>
       <ChatInputArea
         value={value}
         onChange={setValue}
