@@ -1,0 +1,103 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import { setTokens } from '../../service/tokens.ts';
+import type { ChatClient, IMMessage } from '../sdk.ts';
+import { TYPES } from '../sdk.ts';
+import { createDirectChats } from './direct-chats.ts';
+
+const ME = '7';
+const policy = vi.fn();
+vi.stubGlobal('fetch', async (_: string, { method, body }: RequestInit) => {
+  const answer = await policy(method, JSON.parse(String(body)));
+  return Response.json(answer ?? { code: 0, data: { reservation_token: 'r1' } });
+});
+const logged = vi.spyOn(console, 'error').mockReturnValue();
+
+beforeEach(() => {
+  setTokens('a', 'r');
+  policy.mockReset();
+});
+
+function setUp() {
+  const history = new Map<string, IMMessage[]>();
+  const message = ({ to, payload }: { to: string; payload: object }) =>
+    ({
+      ID: JSON.stringify(payload),
+      conversationID: `C2C${to}`,
+      type: TYPES.MSG_TEXT,
+      from: ME,
+      status: 'unSend',
+      payload,
+    }) as IMMessage;
+  const cloud = {
+    getLoginUser: () => ME,
+    getMessageList: async ({ conversationID }: { conversationID: string }) => ({
+      data: { messageList: history.get(conversationID) ?? [] },
+    }),
+    setMessageRead: async () => {},
+    createTextMessage: message,
+    sendMessage: vi.fn(async (sent: IMMessage) => ({ data: { message: { ...sent, status: 'success' } } })),
+  };
+  const chats = createDirectChats({
+    getIM: () => cloud as unknown as ChatClient,
+    isIMReady: () => true,
+    onIMReady(listener) {
+      listener();
+      return () => {};
+    },
+    onIMEvent: () => () => {},
+  });
+  const texts = (peer: string) =>
+    chats
+      .logOf(peer)
+      .get()
+      .rows.map(({ content }) => content);
+  const say = (peer: string, text: string, onCreated?: () => void) =>
+    chats.send(peer, { kind: 'text', payload: { text }, onCreated });
+  return { chats, cloud, history, say, texts };
+}
+
+test('a refused message is neither made nor shown, and the service’s reason stays in the log', async () => {
+  const { chats, say, texts } = setUp();
+  chats.open('8');
+  policy.mockResolvedValueOnce({ code: 403, message: '对方只接收好友的私信' });
+  const onCreated = vi.fn();
+  await say('8', '在吗', onCreated);
+  expect([onCreated.mock.calls, texts('8')]).toEqual([[], []]);
+  expect(chats.logOf('8').get().notice).toBe('发送失败，请检查网络后重试');
+  expect(logged).toHaveBeenLastCalledWith('[ChatConversation] sendMessage 失败:', new Error('对方只接收好友的私信'));
+});
+
+test('a slow message arrives where it was sent, whoever is shown by then; another one waits for it', async () => {
+  const { chats, cloud, history, say, texts } = setUp();
+  let agree = (_: unknown) => {};
+  policy.mockReturnValueOnce(new Promise((resolve) => (agree = resolve)));
+  const leave = chats.open('8');
+  const sending = say('8', '给八');
+  leave();
+  const leaveNine = chats.open('9');
+  await say('9', '太早');
+  agree(undefined);
+  await sending;
+  expect(cloud.sendMessage).toHaveBeenCalledTimes(1);
+  expect(cloud.sendMessage.mock.calls[0]?.[0].conversationID).toBe('C2C8');
+  expect(texts('9')).toEqual([]);
+
+  leaveNine();
+  history.set('C2C8', [cloud.createTextMessage({ to: '8', payload: { text: '给八' } })]);
+  chats.open('8');
+  await vi.waitFor(() => expect(texts('8')).toEqual(['给八']));
+});
+
+test('what could not be sent is given back to the service, told wherever the user is, and keeps its row', async () => {
+  const { chats, cloud, history, say, texts } = setUp();
+  cloud.sendMessage.mockRejectedValueOnce(new Error('offline'));
+  history.set('C2C8', [cloud.createTextMessage({ to: '8', payload: { text: '早' } })]);
+  const leaveNine = chats.open('9');
+  await say('8', '丢了');
+  expect(policy).toHaveBeenLastCalledWith('DELETE', { to_user_id: 8, reservation_token: 'r1' });
+  expect(chats.logOf('9').get().notice).toBe('发送失败，请检查网络后重试');
+  leaveNine();
+  chats.open('8');
+  await vi.waitFor(() => expect(texts('8')).toEqual(['早', '丢了']));
+});
