@@ -18,7 +18,8 @@ export async function measure(): Promise<Figure[]> {
     const main = await application.visiblePage('/discover');
     await main.getByText('搜索社区...').waitFor();
     times.push(performance.now() - start);
-    await main.evaluate('localStorage.clear(); auth.logout()');
+    // Not at once: it closes the page, which could no longer answer.
+    await main.evaluate('localStorage.clear(); void setTimeout(auth.logout)');
   }
   await application.close();
   const median = times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)] ?? 0;
