@@ -212,6 +212,7 @@ export const IpcChannels = {
     MOUSE_ENTER: send('tray:mouse-enter'),
     MOUSE_LEAVE: send('tray:mouse-leave'),
     UPDATE: event<TrayNotificationPayload>('tray:update'),
+    READY: send('tray:ready'),
   },
   voiceOverlay: {
     SET_ENABLED: send<[enabled: boolean]>('voice-overlay:set-enabled', flag),
@@ -337,6 +338,7 @@ export const bridgeObjects = {
     mouseEnter: tray.MOUSE_ENTER,
     mouseLeave: tray.MOUSE_LEAVE,
     onUpdate: tray.UPDATE,
+    ready: tray.READY,
   },
   voiceOverlay: {
     setEnabled: voiceOverlay.SET_ENABLED,

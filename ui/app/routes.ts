@@ -32,9 +32,9 @@ export const routes: readonly RouteEntry[] = [
   { pattern: '/cdk', load: plain },
   { pattern: '/terms', load: legal },
   { pattern: '/privacy', load: legal },
-  { pattern: '/tray-notification', load: plain },
-  { pattern: '/tray-notification-preview', load: plain },
-  { pattern: '/voice-overlay', load: plain },
+  { pattern: '/tray-notification', load: () => import('./tray-notification/tray-notification-page.tsx') },
+  { pattern: '/tray-notification-preview', load: () => import('./tray-notification/preview-page.tsx') },
+  { pattern: '/voice-overlay', load: () => import('./voice-overlay/voice-overlay-page.tsx') },
   { pattern: '/updater', load: () => import('./updater/updater-page.tsx') },
   ...gallery,
 ];

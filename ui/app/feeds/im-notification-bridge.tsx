@@ -1,4 +1,12 @@
-/** Carries new messages, unread counts and friend requests to the tray and the title bar. Draws nothing. */
+import { useEffect } from 'react';
+import { imSession, useIM } from '../../messaging/im.ts';
+import { desktop } from '../../service/desktop.ts';
+import { loadChannelContexts } from './channel-contexts.ts';
+import { startNotificationFeed } from './notification-feed.ts';
+
+/** Keeps the window in the chat, and tells the tray and the title bar what is new there. Draws nothing. */
 export function IMNotificationBridge() {
+  useIM();
+  useEffect(() => startNotificationFeed({ session: imSession, tray: desktop.notification, loadChannelContexts }), []);
   return null;
 }

@@ -1,4 +1,11 @@
-/** Carries who speaks to the overlay window. Draws nothing. */
+import { useEffect } from 'react';
+import { desktop } from '../../service/desktop.ts';
+import { useVoiceSource } from '../../voice/react/use-voice.ts';
+import { startVoiceOverlayFeed } from './voice-overlay-feed.ts';
+
+/** Tells the window over the game who is in voice. Draws nothing. */
 export function VoiceOverlayBridge() {
+  const voice = useVoiceSource();
+  useEffect(() => desktop.voiceOverlay && startVoiceOverlayFeed(voice, desktop.voiceOverlay), [voice]);
   return null;
 }

@@ -19,7 +19,8 @@ export interface TrayPopup {
   close(): void;
 }
 
-export function createTrayPopup(iconBounds: () => Rectangle | undefined): TrayPopup {
+/** `onLeft` is called when the pointer has left it and the icon. */
+export function createTrayPopup(iconBounds: () => Rectangle | undefined, onLeft: () => void): TrayPopup {
   let payload: TrayNotificationPayload | undefined;
   let drawn = false;
   /** Runs while it is hovered. */
@@ -57,8 +58,6 @@ export function createTrayPopup(iconBounds: () => Rectangle | undefined): TrayPo
   function reveal(popup: BrowserWindow): void {
     if (!payload) return;
     popup.setBounds(place(payload));
-    // Whatever came while the page was loading never reached it.
-    sendTo(popup, IpcChannels.tray.UPDATE, payload);
     popup.setAlwaysOnTop(true, 'pop-up-menu');
     popup.showInactive();
     popup.moveTop();
@@ -81,7 +80,10 @@ export function createTrayPopup(iconBounds: () => Rectangle | undefined): TrayPo
       const pointer = screen.getCursorScreenPoint();
       const icon = iconBounds();
       if (contains(popup.getBounds(), pointer) || (icon && contains(icon, pointer))) seen = Date.now();
-      else if (Date.now() - seen >= HIDE_AFTER_MS) hide();
+      else if (Date.now() - seen >= HIDE_AFTER_MS) {
+        hide();
+        onLeft();
+      }
     }, POLL_MS);
   }
 

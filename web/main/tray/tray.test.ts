@@ -38,8 +38,11 @@ async function startTray() {
       tray.emit(where === 'icon' ? 'mouse-enter' : 'mouse-leave');
       await pass(0);
     },
-    /** What the pop-up was told last. */
-    shown: () => windows.trayPopup?.webContents.sent.at(-1)?.[1],
+    /** What the pop-up is told when its page listens. */
+    shown() {
+      say('trayPopup', 'tray:ready');
+      return windows.trayPopup?.webContents.sent.at(-1)?.[1];
+    },
     async flashes() {
       const images = new Set();
       for (let beats = 0; beats < 3; beats += 1) {
@@ -123,7 +126,7 @@ test('five conversations have a card, the latest first, and a click leads to its
 });
 
 test('a channel keeps its card until the user is back in the main window', async () => {
-  const { windows, say, message, channelMessage, point, shown, flashes } = await startTray();
+  const { windows, say, message, channelMessage, point, shown, flashes, pass } = await startTray();
   windows.main?.blur();
   message('C2C1');
   channelMessage('6');
@@ -133,11 +136,18 @@ test('a channel keeps its card until the user is back in the main window', async
   await point('elsewhere');
   expect(await flashes()).toBe(false);
 
-  windows.main?.focus();
-  expect(windows.trayPopup).toBeUndefined();
+  channelMessage('7');
+  message('C2C1');
+  say('main', 'notification:unread-count', 1);
+  await point('icon');
+  say('trayPopup', 'tray:card-click', 'GROUPch_6');
+  expect([windows.main?.isFocused(), windows.trayPopup?.isVisible()]).toEqual([true, true]);
+  await point('elsewhere');
+  await pass(200);
+  expect([windows.trayPopup, await flashes()]).toEqual([undefined, false]);
   message('C2C1');
   await point('icon');
-  expect(shown()).toMatchObject({ cards: [{ key: 'C2C1' }] });
+  expect(shown()).toMatchObject({ cards: [{ key: 'C2C1', unread: 2 }] });
 });
 
 test('nothing of one user is left for the next', async () => {

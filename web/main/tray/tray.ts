@@ -16,7 +16,8 @@ export function registerTray(): void {
     /** Direct messages. */
     let unread = 0;
     const icon = createTray({ click: rest, pointerEnter: () => popup.hover() });
-    const popup = createTrayPopup(icon.bounds);
+    let restLater = false;
+    const popup = createTrayPopup(icon.bounds, () => restLater && rest());
 
     function tell(nextCards: TrayCard[], nextRequests = friendRequests): void {
       cards = nextCards;
@@ -33,8 +34,9 @@ export function registerTray(): void {
 
     /** The user is back in the main window, which shows what is new in the channels. */
     function rest(): void {
-      // A click on one of its cards leads there too; the other cards stay in reach.
-      if (popup.hovered) return;
+      // A click on one of its cards leads there too; the others stay in reach until the pointer leaves.
+      restLater = popup.hovered;
+      if (restLater) return;
       icon.flash(false);
       cards = cards.filter(({ targetType }) => targetType !== 'channel');
       popup.close();
@@ -60,6 +62,8 @@ export function registerTray(): void {
       tell(ofChannels);
     });
 
+    // What came while its page was loading never reached it.
+    listen(tray.READY, () => tell(cards));
     listen(tray.CARD_CLICK, (_event, key) => {
       const card = cards.find((one) => one.key === key);
       if (!card) return;

@@ -1,0 +1,49 @@
+// What the tray shows of a message.
+import type { NewMessageNotice } from '../../../bridge/payloads.ts';
+import { channelOfConversation, peerOfConversation } from '../../messaging/conversation-id.ts';
+import { type IMMessage, TYPES } from '../../messaging/sdk.ts';
+import {
+  isSystemMessageAccount,
+  parseSystemNotificationPayload,
+  SYSTEM_MESSAGE_AVATAR,
+  SYSTEM_MESSAGE_NAME,
+} from '../../messaging/system-notice.ts';
+import { avatarUrl } from '../../service/cdn-url.ts';
+import type { ChannelContext } from './channel-contexts.ts';
+
+function summaryOf({ type, payload }: IMMessage): string {
+  if (type === TYPES.MSG_IMAGE) return '[图片]';
+  if (type === TYPES.MSG_FILE) return '[文件]';
+  return (type === TYPES.MSG_TEXT && payload?.text) || '[消息]';
+}
+
+/** Nothing for what isn't said by another person in a direct chat or a guild's channel. */
+export function newMessageNotice(
+  message: IMMessage,
+  me: string,
+  context?: ChannelContext,
+): NewMessageNotice | undefined {
+  const { conversationID, type, from, fromAccount, nick } = message;
+  if (type === TYPES.MSG_GRP_TIP || type === TYPES.MSG_GRP_SYS_NOTICE || (me && from === me)) return undefined;
+  const sender = (from || fromAccount || '').trim();
+  const said = { conversationID, avatar: avatarUrl(message.avatar), text: summaryOf(message) };
+
+  const userID = peerOfConversation(conversationID);
+  if (userID !== undefined) {
+    const notice = isSystemMessageAccount(sender) && parseSystemNotificationPayload(message.payload?.data);
+    return notice
+      ? { conversationID, userID, name: SYSTEM_MESSAGE_NAME, avatar: SYSTEM_MESSAGE_AVATAR, text: notice.title }
+      : { ...said, userID, name: nick || fromAccount || userID };
+  }
+
+  const channel = channelOfConversation(conversationID);
+  if (!channel) return undefined;
+  return {
+    ...said,
+    userID: sender || undefined,
+    name: context?.channelName.trim() || '服务器频道',
+    text: `${nick || fromAccount || sender || '成员'}: ${said.text}`,
+    targetType: 'channel',
+    targetUrl: context && `/channels/${encodeURIComponent(context.guildID)}/${encodeURIComponent(channel)}`,
+  };
+}

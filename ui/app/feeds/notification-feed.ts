@@ -1,0 +1,115 @@
+// Carries what happens in the chat to the tray and to the title bar.
+import type { Bridge } from '../../../bridge/channels.ts';
+import { debug } from '../../kit/debug.ts';
+import { disposables } from '../../kit/disposables.ts';
+import { type Clock, systemClock, Turns } from '../../kit/flow.ts';
+import { channelOfConversation } from '../../messaging/conversation-id.ts';
+import type { IMSession } from '../../messaging/im-session.ts';
+import type { IMMessage } from '../../messaging/sdk.ts';
+import { getDirectUnreadCount } from '../../messaging/unread-store.ts';
+import { GUILD_NOTIFICATION_SETTINGS_UPDATED, shouldNotifyGuildMessage } from '../../service/guild-notifications.ts';
+import { tellWindow } from '../../service/window-events.ts';
+import type { ChannelContexts } from './channel-contexts.ts';
+import { newMessageNotice } from './new-message-notice.ts';
+
+/** After signing in the chat tells of much that isn't new. */
+const QUIET_MS = 2000;
+
+export interface NotificationFeedDeps {
+  session: Pick<IMSession, 'getIM' | 'onIMReady' | 'onIMEvent'>;
+  /** Missing outside the desktop shell. */
+  tray: Bridge['notification'] | undefined;
+  loadChannelContexts: () => Promise<ChannelContexts>;
+  clock?: Clock;
+}
+
+/** In epoch milliseconds; NaN when the message doesn't say. */
+function timeOf({ time, clientTime, serverTime }: IMMessage & { clientTime?: number; serverTime?: number }): number {
+  const value = Number(time || clientTime || serverTime || Number.NaN);
+  return value > 10_000_000_000 ? value : value * 1000;
+}
+
+/** Begins when the chat is ready; returns its end. */
+export function startNotificationFeed(deps: NotificationFeedDeps): () => void {
+  const { session, tray, loadChannelContexts, clock = systemClock } = deps;
+  const owned = disposables();
+  const [countTurns, requestTurns] = [new Turns(), new Turns()];
+  owned.add(() => countTurns.end());
+  owned.add(() => requestTurns.end());
+  let contexts: ChannelContexts = new Map();
+  let requests = 0;
+  let readyAt = clock.now();
+  const isQuiet = () => clock.now() < readyAt + QUIET_MS;
+
+  /** What fails now is told with the next event. */
+  const attempt = async (work: () => Promise<void>, failure: string) => {
+    try {
+      await work();
+    } catch (error) {
+      debug(`[IMNotificationBridge] ${failure}:`, error);
+    }
+  };
+
+  const tellDirectUnread = () =>
+    attempt(async () => {
+      if (isQuiet()) return;
+      const turn = countTurns.next();
+      const answer = await session.getIM()?.getConversationList();
+      if (answer && !turn.stale) tray?.unreadCount(getDirectUnreadCount(answer));
+    }, '获取私聊未读数失败');
+
+  const tellUnread = (total: number | undefined) => {
+    tellWindow('im:unread-count-updated', Number.isFinite(total) ? Number(total) : 0);
+    return tellDirectUnread();
+  };
+  const refreshUnread = () =>
+    attempt(async () => tellUnread(session.getIM()?.getTotalUnreadMessageCount()), '获取未读总数失败');
+
+  const refreshRequests = () =>
+    attempt(async () => {
+      const turn = requestTurns.next();
+      const answer = await session.getIM()?.getFriendApplicationList();
+      if (!answer || turn.stale) return;
+      const { unreadCount, friendApplicationList } = answer.data;
+      const count = Math.max(0, Math.trunc(unreadCount ?? friendApplicationList?.length ?? 0));
+      tellWindow('im:friend-request-count-updated', count);
+      if (!isQuiet() && count > requests) tray?.friendRequest();
+      requests = count;
+    }, '获取好友请求失败');
+
+  function tellMessages(messages: IMMessage[]) {
+    const me = session.getIM()?.getLoginUser() ?? '';
+    for (const message of messages) {
+      if (isQuiet() && !(timeOf(message) >= readyAt - QUIET_MS)) continue;
+      const context = contexts.get(channelOfConversation(message.conversationID) ?? '');
+      if (context && !shouldNotifyGuildMessage(message, me, context.settings)) continue;
+      const notice = newMessageNotice(message, me, context);
+      if (notice) tray?.newMessage(notice);
+    }
+    void refreshUnread();
+  }
+
+  function begin() {
+    readyAt = clock.now();
+    owned.add(session.onIMEvent('TOTAL_UNREAD_MESSAGE_COUNT_UPDATED', tellUnread));
+    owned.add(session.onIMEvent('MESSAGE_RECEIVED', tellMessages));
+    owned.add(session.onIMEvent('FRIEND_APPLICATION_LIST_UPDATED', refreshRequests));
+    owned.listen(window, GUILD_NOTIFICATION_SETTINGS_UPDATED, ({ detail: settings }) => {
+      if (!settings) return;
+      const updated = [...contexts].map(([id, context]) => {
+        const isMeant = context.guildID === String(settings.guild_id);
+        return [id, isMeant ? { ...context, settings } : context] as const;
+      });
+      contexts = new Map(updated);
+    });
+    void refreshUnread();
+    void refreshRequests();
+    void attempt(async () => {
+      contexts = await loadChannelContexts();
+    }, '加载服务器列表失败');
+  }
+
+  owned.add(session.onIMEvent('NET_STATE_CHANGE', ({ code }) => tellWindow('im:net-state-change', code)));
+  owned.add(session.onIMReady(begin));
+  return owned.dispose;
+}

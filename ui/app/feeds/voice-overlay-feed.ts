@@ -1,0 +1,82 @@
+// Carries who is in voice, and who speaks, to the window over the game.
+import type { Bridge } from '../../../bridge/channels.ts';
+import { disposables } from '../../kit/disposables.ts';
+import { type Clock, systemClock } from '../../kit/flow.ts';
+import { sameParts } from '../../kit/same-parts.ts';
+import type { Observable } from '../../kit/store.ts';
+import { avatarUrl } from '../../service/cdn-url.ts';
+import { getVoiceOverlayPrefs, subscribeVoiceOverlayPrefs } from '../../service/voice-overlay-prefs.ts';
+import type { VoiceState } from '../../voice/voice.ts';
+
+/** Said again so often, since another window may have spoken last. */
+const REPEAT_MS = 2000;
+
+type Voice = Pick<VoiceState, 'connected' | 'leaving' | 'participants'>;
+
+/** Returns its end. */
+export function startVoiceOverlayFeed(
+  voice: Observable<Voice>,
+  overlay: Bridge['voiceOverlay'],
+  clock: Clock = systemClock,
+): () => void {
+  const owned = disposables();
+  let prefs = getVoiceOverlayPrefs();
+  let told: Voice | undefined;
+  let stopRepeating: (() => void) | undefined;
+
+  const read = (): Voice => {
+    const { connected, leaving, participants } = voice.get();
+    return { connected, leaving, participants };
+  };
+
+  function tell({ connected, leaving, participants }: Voice) {
+    const { enabled, mode, editMode } = prefs;
+    const isShown = enabled && connected && !leaving;
+    overlay.update({
+      connected: isShown,
+      mode,
+      editMode,
+      members: participants.map(({ id, name, avatar, isSpeaking, isMuted, selfMute, serverMute }) => ({
+        id,
+        name,
+        avatar: avatarUrl(avatar),
+        isSpeaking: isSpeaking === true,
+        isMuted: [isMuted, selfMute, serverMute].includes(true),
+      })),
+    });
+    if (isShown) stopRepeating ??= owned.add(clock.every(REPEAT_MS, repeat));
+    else {
+      stopRepeating?.();
+      stopRepeating = undefined;
+    }
+  }
+
+  /** Most changes of the connection, such as each reading of the volume, change nothing here. */
+  function follow() {
+    const now = read();
+    if (sameParts(now, told)) return;
+    told = now;
+    tell(now);
+  }
+
+  function repeat() {
+    if (!stopRepeating) return;
+    overlay.setEnabled(true);
+    tell(read());
+  }
+
+  overlay.setEnabled(prefs.enabled);
+  follow();
+  owned.add(voice.subscribe(follow));
+  owned.add(
+    subscribeVoiceOverlayPrefs((next) => {
+      if (next.enabled !== prefs.enabled) overlay.setEnabled(next.enabled);
+      prefs = next;
+      tell(read());
+    }),
+  );
+  owned.listen(window, 'focus', repeat);
+  owned.listen(document, 'visibilitychange', repeat);
+  owned.add(() => overlay.update({ connected: false, mode: prefs.mode, editMode: prefs.editMode, members: [] }));
+  return owned.dispose;
+}

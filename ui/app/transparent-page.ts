@@ -1,0 +1,12 @@
+import { useLayoutEffect } from 'react';
+
+/** For windows without a ground of their own: only what the page draws is seen. */
+export function useTransparentPage(): void {
+  useLayoutEffect(() => {
+    const parts = [document.documentElement, document.body];
+    for (const { style } of parts) style.background = 'transparent';
+    return () => {
+      for (const { style } of parts) style.background = '';
+    };
+  }, []);
+}

@@ -1,0 +1,9 @@
+import { useEffect } from 'react';
+import { useRouter } from '../../kit/router.ts';
+
+/** Leads to the login. */
+export default function TrayNotificationPreviewPage() {
+  const router = useRouter();
+  useEffect(() => void router.replace('/login'), [router]);
+  return null;
+}

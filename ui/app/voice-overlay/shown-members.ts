@@ -1,0 +1,9 @@
+import type { VoiceOverlayData, VoiceOverlayMember } from '../../../bridge/payloads.ts';
+
+/** Those for whom there is room, in their order; whoever speaks comes before the silent ones. */
+export function shownMembers({ mode, members }: VoiceOverlayData, room: number): VoiceOverlayMember[] {
+  const speaking = members.filter(({ isSpeaking }) => isSpeaking);
+  const silent = mode === 'speaking' ? [] : members.filter(({ isSpeaking }) => !isSpeaking);
+  const chosen = new Set([...speaking, ...silent].slice(0, room));
+  return members.filter((member) => chosen.has(member));
+}
