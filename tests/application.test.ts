@@ -33,7 +33,11 @@ test('an outside page never gets into a window of ours', async () => {
   await page.evaluate(`open('${outside}?window')`);
   await page.evaluate(`document.body.insertAdjacentHTML('beforeend', '<a id=mail href="mailto:a@b.example">@</a>')`);
   await page.evaluate('mail.click()');
-  const opened = () => standin.calls.filter(([name]) => name === 'shell.openExternal').map(([, url]) => url);
+  const opened = () =>
+    standin.calls
+      .filter(([name]) => name === 'shell.openExternal')
+      .map(([, url]) => url)
+      .sort();
   await expect.poll(opened).toEqual([outside, `${outside}?window`, 'mailto:a@b.example']);
   expect(page.url()).toBe(before);
 });
