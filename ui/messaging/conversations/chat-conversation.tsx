@@ -1,5 +1,5 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
-import { type MouseEvent, type ReactNode, useCallback, useEffect, useState, useSyncExternalStore } from 'react';
+import { type MouseEvent, type ReactNode, useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { Button } from '../../kit/button.tsx';
 import { EmptyState } from '../../kit/empty-state.tsx';
 import { useStore } from '../../kit/store.ts';
@@ -12,7 +12,7 @@ import { postApiFriendRequest } from '../../service/operations/friend.ts';
 import { positiveId } from '../../service/positive-id.ts';
 import { uploadStorageFile } from '../../service/upload.ts';
 import { type ChatMessage, formatDateSeparator } from '../chat-message.ts';
-import { ChatInputArea } from '../composer/chat-input-area.tsx';
+import { ChatInputArea, type ChatInputAreaHandle } from '../composer/chat-input-area.tsx';
 import {
   appendDirectMessageOriginToCloudData,
   formatDirectMessageOrigin,
@@ -223,11 +223,17 @@ interface ComposerProps extends Omit<ConversationProps, 'headerAvatar'> {
 /** Apart from the rows, which a typed letter doesn't concern. */
 function Composer({ chats, peerId, viewerId, userName, companion, reply, onReplyChange }: ComposerProps) {
   const draft = useStore(chats.draft);
+  const field = useRef<ChatInputAreaHandle>(null);
+  useEffect(() => {
+    // Whoever opens a conversation has something to say; beside an order it is only there.
+    if (!companion) field.current?.focus();
+  }, [companion]);
   const withOrigin = (customData = '') =>
     appendDirectMessageOriginToCloudData(customData, getDirectMessageOrigin(viewerId, peerId));
 
   const sendText = (given?: string) => {
-    const text = (given ?? draft).trim();
+    const typed = chats.draft.get();
+    const text = (given ?? typed).trim();
     if (!text) return;
     const answered = reply && {
       replyToId: reply.id,
@@ -240,7 +246,7 @@ function Composer({ chats, peerId, viewerId, userName, companion, reply, onReply
       customData: withOrigin(answered && JSON.stringify(answered)),
       onCreated() {
         // Whoever is shown by now: what was typed since stays.
-        if (given === undefined) chats.draft.set((now) => (now === draft ? '' : now));
+        if (given === undefined) chats.draft.set((now) => (now === typed ? '' : now));
         onReplyChange((now) => (now === reply ? undefined : now));
       },
     });
@@ -251,6 +257,7 @@ function Composer({ chats, peerId, viewerId, userName, companion, reply, onReply
   return (
     <div className="px-5 pt-3 pb-5">
       <ChatInputArea
+        ref={field}
         value={draft}
         onChange={chats.draft.set}
         onSend={sendText}
