@@ -1,8 +1,9 @@
 import { resolve } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { ORIGIN, openPage } from '../standins/electron/browser.ts';
 import { dialogAnswers } from '../standins/electron/electron.ts';
-import type { Guild } from '../standins/service/world.ts';
+import type { Guild, User } from '../standins/service/world.ts';
 import { startZovo, type Zovo } from './zovo.ts';
 
 let zovo: Zovo;
@@ -14,6 +15,7 @@ beforeAll(async () => {
 afterAll(() => zovo.close());
 
 const entry = (name: string) => page.getByRole('navigation').getByRole('button', { name });
+const channels = (window: Page) => window.getByRole('list', { name: '频道' });
 const guildId = () => /^\/channels\/([^/]+)/.exec(new URL(page.url()).pathname)?.[1] ?? '';
 
 /** Public guilds to which the signed-in user doesn't belong yet. */
@@ -35,6 +37,15 @@ async function inviteLink(guild: Guild): Promise<string> {
   return (await answer.json()).data.invite_link;
 }
 
+/** Somebody else's window, in a plain browser. */
+async function openAs(user: User, path: string): Promise<Page> {
+  const window = await openPage(user.nickname);
+  const { access_token } = zovo.service.world.sessions.start(user);
+  await window.addInitScript((stored) => localStorage.setItem('zovo_access_token', stored), access_token);
+  await window.goto(ORIGIN + path);
+  return window;
+}
+
 test('creates a guild with an icon, and opens it', async () => {
   page = await zovo.signIn();
   await entry('添加服务器').click();
@@ -50,6 +61,7 @@ test('creates a guild with an icon, and opens it', async () => {
   expect(guild).toMatchObject({ name: '深夜食堂', private: false });
   expect(zovo.service.world.files.has(guild?.avatar ?? '')).toBe(true);
   await expect.poll(() => entry('深夜食堂').getAttribute('aria-current')).toBe('true');
+  await channels(page).getByText('闲聊大厅').waitFor();
 });
 
 test('joins by an invitation and by an id, and stays where it is', async () => {
@@ -77,6 +89,34 @@ test('is away for others once the service knows it', async () => {
   await page.getByRole('button', { name: '离开' }).waitFor();
   expect(status()).toBe('away');
   await page.keyboard.press('Escape');
+});
+
+test('talks with somebody in another window, and leaves', async () => {
+  const { guilds, users, rooms, sessions } = zovo.service.world;
+  const guild = [...guilds.values()].find(({ name }) => name === '峡谷夜猫子') as Guild;
+  const [me, friend] = [sessions.userOf(token), users.get(guild.owner_id)] as [User, User];
+  const other = await openAs(friend, `/channels/${guild.id}`);
+  await entry(guild.name).click();
+  for (const window of [page, other]) await channels(window).getByText('挂机听歌').dblclick();
+  for (const window of [page, other]) {
+    for (const { nickname } of [me, friend]) await channels(window).getByText(nickname, { exact: true }).waitFor();
+  }
+
+  // Who would rather stay takes no seat in a room.
+  await entry('英雄联盟开黑社区').click();
+  await channels(page).getByText('大乱斗，随便玩玩').dblclick();
+  const question = page.getByRole('dialog', { name: '切换语音房间' });
+  const room = [...rooms.values()].find(({ room_name }) => room_name === '大乱斗，随便玩玩');
+  await question.waitFor();
+  expect(room?.members.has(me.id)).toBe(true);
+  await question.getByRole('button', { name: '取消' }).click();
+  await expect.poll(() => room?.members.has(me.id)).toBe(false);
+
+  await entry(guild.name).click();
+  await page.getByRole('button', { name: '离开语音' }).click();
+  await channels(other).getByText(me.nickname, { exact: true }).waitFor({ state: 'detached' });
+  await channels(page).getByText(friend.nickname, { exact: true }).waitFor();
+  await other.close();
 });
 
 test('signs out when the service agrees', async () => {

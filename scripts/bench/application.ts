@@ -24,7 +24,7 @@ export async function startApplication(): Promise<Application> {
   process.env.STANDIN_USER_DATA = mkdtempSync(join(tmpdir(), 'bench-'));
 
   await built('dist-standins/register.js');
-  const { BrowserWindow, standin } = (await built('dist-standins/electron.js')) as typeof Electron;
+  const { app, BrowserWindow, standin } = (await built('dist-standins/electron.js')) as typeof Electron;
   await built('dist/main.js');
   return {
     service,
@@ -38,6 +38,10 @@ export async function startApplication(): Promise<Application> {
         await new Promise((resolve) => setTimeout(resolve, 5));
       }
     },
-    close: standin.close,
+    close() {
+      // An application that quits ends its process, which still has figures to tell.
+      app.removeAllListeners('quit');
+      return standin.close();
+    },
   };
 }

@@ -41,14 +41,14 @@ export function AppShell({ children }: { children: ReactNode }) {
           <ClientNoticeBanner />
           <StartupAdvertisementGate />
           <CompanionPresence />
-          <div className="flex min-h-0 grow">
+          <div className="flex min-h-0 grow bg-rail">
             <GuildRail
               onContentTransitionStart={(target) =>
                 setPending((now) => afterStart(now, target, { path, discoverKept: kept.has('/discover') }))
               }
               onContentTransitionEnd={(target) => setPending((now) => (now === target ? undefined : now))}
             />
-            <main className="relative min-w-0 grow bg-page">
+            <main className="relative min-w-0 grow overflow-hidden rounded-tl-l bg-page">
               {[...kept].map(([route, page]) => (
                 <Activity key={route} mode={route === pattern ? 'visible' : 'hidden'}>
                   <PageBoundary path={route}>{page}</PageBoundary>

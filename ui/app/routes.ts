@@ -1,6 +1,7 @@
 import type { RouteEntry } from '../kit/router.ts';
 
 const plain = () => import('./plain-page.tsx');
+const channels = () => import('../guilds/channel-page.tsx');
 const legal = () => import('./legal-page.tsx');
 
 /** The page at "/discover", where the main window begins and ends up when an address leads nowhere. */
@@ -23,8 +24,8 @@ export const routes: readonly RouteEntry[] = [
   { pattern: '/discover', load: plain },
   { pattern: '/home', load: plain },
   { pattern: '/accelerator', load: plain },
-  { pattern: '/channels/[guildId]', load: plain },
-  { pattern: '/channels/[guildId]/[channelId]', load: plain },
+  { pattern: '/channels/[guildId]', load: channels },
+  { pattern: '/channels/[guildId]/[channelId]', load: channels },
   { pattern: '/order-voice', load: plain },
   { pattern: '/service-order', load: plain },
   { pattern: '/chat', load: () => import('../messaging/conversations/chat-page.tsx') },

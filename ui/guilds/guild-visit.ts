@@ -17,7 +17,7 @@ import {
   refreshGuild,
   refreshGuildLists,
 } from '../service/guild-queries.ts';
-import { getApiRoomsOptions } from '../service/operations/rooms.ts';
+import { getApiRoomsQueryKey } from '../service/operations/rooms.ts';
 import { queryClient } from '../service/query-client.ts';
 import { type EnterRoom, refreshRooms } from '../service/team-room.ts';
 import { toast } from '../service/toasts.ts';
@@ -47,6 +47,8 @@ export class GuildVisit {
     this.guildId = guildId;
     this.#deps = deps;
   }
+
+  readonly open = (target: string) => this.#deps.open(target);
 
   readonly selectChannel = async (channel: SidebarChannel): Promise<void> => {
     const { voice, passwords, open } = this.#deps;
@@ -141,7 +143,7 @@ export class GuildVisit {
 
 /** An owner who leaves as the last player takes the room along: it goes from every list at once. Answers whether it does. */
 function dissolveRoom(roomId: string): boolean {
-  const lists = { queryKey: getApiRoomsOptions().queryKey };
+  const lists = { queryKey: getApiRoomsQueryKey() };
   const answers = queryClient.getQueriesData<{ data: { id: string }[] }>(lists).map(([, answer]) => answer);
   const user = queryClient.getQueryData(currentUserQuery.queryKey)?.data;
   if (!shouldOptimisticallyDissolveRoom(answers, roomId, String(user?.id ?? ''))) return false;

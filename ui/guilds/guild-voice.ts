@@ -1,6 +1,6 @@
 // Who sits in which voice channel of a guild: asked for again and again, and told by the service as it changes.
 import { disposables } from '../kit/disposables.ts';
-import { type Clock, oneMore, systemClock, Turns } from '../kit/flow.ts';
+import { type Clock, oneMore, systemClock, type Turn, Turns } from '../kit/flow.ts';
 import { readRecord } from '../kit/record.ts';
 import { sameParts } from '../kit/same-parts.ts';
 import { createStore, type Observable } from '../kit/store.ts';
@@ -11,12 +11,25 @@ import { sortVoiceParticipants, toParticipant, type VoiceParticipant } from '../
 import { hashToRoomId } from '../voice/rtc/formats.ts';
 
 const ASK_EVERY = 15_000;
+/** How long a large guild's answers are gathered before they are shown. */
+const LAND_EVERY = 500;
 
 /** By channel id; a channel without an entry hasn't been heard of yet. */
 export type VoiceMembers = ReadonlyMap<string, readonly VoiceParticipant[]>;
 
 /** All guilds share fifty groups of the chat cloud. */
 export const guildVoiceBroadcastGroup = (guildId: string) => `gv_${hashToRoomId(guildId) % 50}`;
+
+/** Who didn't change keeps the same record, and what didn't change at all stays the same. */
+function withMembers(all: VoiceMembers, id: string, listed: readonly VoiceMember[]): VoiceMembers {
+  const before = all.get(id);
+  const known = new Map(before?.map((one) => [one.id, one]));
+  const next = sortVoiceParticipants(listed.map(toParticipant).filter((one) => one.id)).map((one) => {
+    const old = known.get(one.id);
+    return old && sameParts(old, one) ? old : one;
+  });
+  return before && sameParts(before, next) ? all : new Map(all).set(id, next);
+}
 
 interface GuildVoiceDeps {
   /** What the service lists for a channel. */
@@ -53,22 +66,18 @@ export function createGuildVoice(guildId: string, deps: GuildVoiceDeps): GuildVo
     return known.next();
   };
 
-  /** Who didn't change keeps the same record, and a list without a change is the same list. */
-  function put(id: string, listed: readonly VoiceMember[]) {
-    const before = members.get().get(id);
-    const known = new Map(before?.map((one) => [one.id, one]));
-    const next = sortVoiceParticipants(listed.map(toParticipant).filter((one) => one.id)).map((one) => {
-      const old = known.get(one.id);
-      return old && sameParts(old, one) ? old : one;
-    });
-    if (!before || !sameParts(before, next)) members.set((all) => new Map(all).set(id, next));
+  /** Answers that are still to be shown: lists that come one by one would make the page jump as often. */
+  const answers: { id: string; turn: Turn; listed: VoiceMember[] }[] = [];
+  function land() {
+    const fresh = answers.splice(0).filter(({ id, turn }) => !turn.stale && !owned.disposed && channels.includes(id));
+    members.set((all) => fresh.reduce((next, { id, listed }) => withMembers(next, id, listed), all));
   }
 
-  async function refreshChannel(id: string) {
+  async function ask(id: string) {
     const turn = turnFor(id);
     try {
-      const listed = await read(id);
-      if (!turn.stale && !owned.disposed && channels.includes(id)) put(id, listed ?? []);
+      const listed = (await read(id)) ?? [];
+      answers.push({ id, turn, listed });
     } catch (error) {
       console.warn('[voice] 拉取频道成员失败，保留上次成员列表:', id, error);
     }
@@ -76,14 +85,20 @@ export function createGuildVoice(guildId: string, deps: GuildVoiceDeps): GuildVo
 
   const refreshAll = oneMore(async () => {
     const asked = channels;
+    let landed = clock.now();
     for (const id of asked) {
+      await ask(id);
       if (owned.disposed || asked !== channels) return;
-      await refreshChannel(id);
+      if (clock.now() - landed < LAND_EVERY) continue;
+      land();
+      landed = clock.now();
     }
+    land();
   });
   const refresh = () => void refreshAll();
 
   function hear(messages: readonly IMMessage[]) {
+    let next = members.get();
     let heard = false;
     for (const { type, to, payload } of messages) {
       const news = type === TYPES.MSG_CUSTOM && to === group ? readRecord(payload?.data) : undefined;
@@ -95,9 +110,10 @@ export function createGuildVoice(guildId: string, deps: GuildVoiceDeps): GuildVo
       if (last > 0 && version <= last) continue;
       if (version > 0) versions.set(id, version);
       turnFor(id);
-      put(id, Array.isArray(news.members) ? news.members : []);
+      next = withMembers(next, id, Array.isArray(news.members) ? news.members : []);
       heard = true;
     }
+    members.set(next);
     if (heard && !page.hidden) refresh();
   }
 
@@ -115,7 +131,10 @@ export function createGuildVoice(guildId: string, deps: GuildVoiceDeps): GuildVo
     get: members.get,
     subscribe: members.subscribe,
     refresh,
-    refreshChannel,
+    async refreshChannel(id) {
+      await ask(id);
+      land();
+    },
 
     setChannels(ids) {
       if (sameParts(ids, channels)) return;

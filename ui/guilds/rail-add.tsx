@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { PlusIcon } from '../kit/icons.ts';
 import { onDemand } from '../kit/on-demand.tsx';
-import { myGuildsQuery } from '../service/first-screen.ts';
-import { queryClient } from '../service/query-client.ts';
+import { useRoute } from '../kit/router.ts';
+import { refreshMembership } from '../service/guild-queries.ts';
 import { RailEntry } from './rail-entry.tsx';
 
 const GuildActionChooser = onDemand(async () => (await import('./guild-action-chooser.tsx')).GuildActionChooser);
@@ -12,6 +12,8 @@ const JoinGuildModal = onDemand(async () => (await import('./join-guild-modal.ts
 /** Creates a guild or joins one. The forms keep what was typed as long as the window lives. */
 export function RailAdd({ onCreated }: { onCreated: (guildId: string) => void }) {
   const [open, setOpen] = useState<'chooser' | 'create' | 'join'>();
+  /** It may be the one that was joined. */
+  const { guildId: openGuild = '' } = useRoute().values;
   const close = () => setOpen(undefined);
   const back = () => setOpen('chooser');
   return (
@@ -30,7 +32,7 @@ export function RailAdd({ onCreated }: { onCreated: (guildId: string) => void })
         open={open === 'join'}
         onClose={close}
         onBack={back}
-        onSuccess={() => queryClient.invalidateQueries(myGuildsQuery)}
+        onSuccess={() => refreshMembership(openGuild)}
       />
     </>
   );

@@ -7,12 +7,16 @@ export interface TooltipProps extends Pick<Placement, 'side' | 'align'> {
   label: ReactNode;
   /** One element, to which the label belongs. */
   children: ReactNode;
+  /** For what must be said now: shown while this is true, wherever the pointer is. */
+  open?: boolean;
 }
 
 /** A small label beside its element, 300 ms after the pointer rests there or the keyboard reaches it. */
-export function Tooltip({ label, side = 'bottom', align = 'center', children }: TooltipProps) {
+export function Tooltip({ label, side = 'bottom', align = 'center', children, open }: TooltipProps) {
+  const root = useRef<HTMLSpanElement>(null);
   const [target, setTarget] = useState<Element>();
   const [shown, setShown] = useState(false);
+  const beside = open === undefined ? shown && target : open && root.current?.firstElementChild;
 
   useEffect(() => {
     if (!target) return setShown(false);
@@ -23,6 +27,7 @@ export function Tooltip({ label, side = 'bottom', align = 'center', children }: 
   const hide = () => setTarget(undefined);
   return (
     <span
+      ref={root}
       role="none"
       className="contents"
       onPointerEnter={(event) => setTarget(event.currentTarget.firstElementChild ?? undefined)}
@@ -34,7 +39,7 @@ export function Tooltip({ label, side = 'bottom', align = 'center', children }: 
       onBlur={hide}
     >
       {children}
-      {shown && target && label && <Bubble target={target} label={label} side={side} align={align} />}
+      {beside && label && <Bubble target={beside} label={label} side={side} align={align} />}
     </span>
   );
 }

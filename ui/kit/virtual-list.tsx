@@ -4,8 +4,8 @@ import { type Key, type ReactNode, useEffect, useRef } from 'react';
 export interface VirtualListProps<Item> {
   items: readonly Item[];
   itemKey: (item: Item) => Key;
-  /** The usual height of a row; each is measured once it is drawn. */
-  rowHeight: number;
+  /** The usual height of a row, each of which is measured once it is drawn; or the exact one of each, which is faster. */
+  rowHeight: number | ((item: Item) => number);
   children: (item: Item, index: number) => ReactNode;
   /** The last rows are in sight: time to load more. Called once for each length of the list. */
   onEnd?: () => void;
@@ -30,7 +30,7 @@ export function VirtualList<Item>({
   const rows = useVirtualizer({
     count: items.length,
     getScrollElement: () => view.current,
-    estimateSize: () => rowHeight,
+    estimateSize: (index) => (typeof rowHeight === 'number' ? rowHeight : rowHeight(items[index] as Item)),
     getItemKey: (index) => itemKey(items[index] as Item),
     overscan: 6,
   });
@@ -50,7 +50,7 @@ export function VirtualList<Item>({
         {drawn.map((row) => (
           <li
             key={row.key}
-            ref={rows.measureElement}
+            ref={typeof rowHeight === 'number' ? rows.measureElement : undefined}
             data-index={row.index}
             className="absolute inset-x-0 top-0"
             style={{ transform: `translateY(${row.start}px)` }}

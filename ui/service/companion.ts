@@ -27,8 +27,8 @@ export interface CompanionProfile {
   total_orders?: number;
 }
 
+/** Its `name` stays "Error": any other is for `getErrorMessage` one of the platform's, which says nothing to a person. */
 export class CompanionApiError extends Error {
-  override name = 'CompanionApiError';
   /** The service's number for what went wrong, when it answered. */
   code?: number;
   /** Of the HTTP answer, when that wasn't a 2xx one. */

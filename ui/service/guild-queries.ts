@@ -54,3 +54,11 @@ export const refreshGuild = (id: string): Promise<void> => queryClient.invalidat
 /** After joining, leaving or dissolving a guild. */
 export const refreshGuildLists = (): Promise<unknown> =>
   Promise.all(guildLists.map((queryKey) => queryClient.invalidateQueries({ queryKey })));
+
+/** After joining a guild, which changes what the user sees and may do there. */
+export const refreshMembership = (id: string): Promise<unknown> =>
+  Promise.all(
+    [guildMembershipKey(id), guildKey(id), ['my-guilds']].map((queryKey) =>
+      queryClient.invalidateQueries({ queryKey }),
+    ),
+  );

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { liveMembers } from './live-members.ts';
 import { mergeMembers, sortVoiceParticipants, toParticipant } from './participants.ts';
 
 const one = (id: number, connected_at_ms?: number, nickname = `n${id}`) =>
@@ -18,4 +19,19 @@ test('the service’s new list keeps who is only just in the room, and known nam
   const shown = [one(1, 1), one(2, 2), one(3, 3)];
   const merged = mergeMembers([one(1, 1, ''), one(4, 4)], shown, new Set(['1', '3']));
   expect(merged.map(({ name }) => name)).toEqual(['n1', 'n3', 'n4']);
+});
+
+test('those in the room are shown with what the service’s list knows of them, and the user with their own state', () => {
+  const remote = (userId: string) => ({ userId, audioAvailable: true });
+  const live = {
+    participants: [{ ...one(1, 5), isSpeaking: true }, one(3, 1, '')],
+    remoteUsers: [remote('1'), remote('2'), remote('3'), remote('1')],
+    micOn: false,
+    speakerOn: true,
+  };
+  const muted = toParticipant({ user_id: 1, nickname: '阿飞', connected_at_ms: 5, self_mute: true });
+  const shown = liveMembers(live, [muted, one(3, 1, '小满'), one(4, 2)], { id: 7, nickname: ' 夜航船 ' });
+  expect(shown.map(({ id, name }) => `${id} ${name}`)).toEqual(['3 小满', '1 阿飞', '2 2', '7 夜航船']);
+  expect(shown[1]).toMatchObject({ isSpeaking: true, isMuted: true, selfMute: true, audioAvailable: true });
+  expect(shown[3]).toMatchObject({ isMuted: true, selfMute: true, isDeafened: false });
 });

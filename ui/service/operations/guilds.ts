@@ -55,7 +55,9 @@ export const putApiGuildsByIdChannelsByCidPermissions = put<unknown, unknown>()(
 export const deleteApiGuildsByIdChannelsByCidPermissionsByOid = del()(
   '/api/guilds/{id}/channels/{cid}/permissions/{oid}',
 );
-export const postApiGuildsByIdChannelsByCidVerify = post<unknown, unknown>()('/api/guilds/{id}/channels/{cid}/verify');
+export const postApiGuildsByIdChannelsByCidVerify = post<unknown, { password: string }>()(
+  '/api/guilds/{id}/channels/{cid}/verify',
+);
 export const getApiGuildsByIdChannelsByCidVoice = get<VoiceMember[] | null>()('/api/guilds/{id}/channels/{cid}/voice');
 export const postApiGuildsByIdChannelsByCidVoiceJoin = post<unknown, { password: string } | undefined>()(
   '/api/guilds/{id}/channels/{cid}/voice/join',
@@ -73,7 +75,9 @@ export const patchApiGuildsByIdChannelsByCidVoiceByUid = patch<unknown, unknown>
 );
 export const postApiGuildsByIdJoin = post()('/api/guilds/{id}/join');
 export const postApiGuildsByIdLeave = post()('/api/guilds/{id}/leave');
-export const postApiGuildsByIdLevelBoost = post<unknown, unknown>()('/api/guilds/{id}/level/boost');
+export const postApiGuildsByIdLevelBoost = post<{ guild_boost_points?: number } | Absent, { points: number }>()(
+  '/api/guilds/{id}/level/boost',
+);
 export const postApiGuildsByIdLevelBoostMutation = mutationOf(postApiGuildsByIdLevelBoost);
 export const getApiGuildsByIdMembers = get<Page<GuildMember> | Absent, PageQuery>()('/api/guilds/{id}/members');
 export const getApiGuildsByIdMembersCheck = get<{ is_member?: boolean; nickname?: string } | Absent>()(

@@ -1,6 +1,8 @@
 import { get, optionsOf, post, queryKeyOf } from '../operation.ts';
 
-export const getApiPoints = get()('/api/points');
+export const getApiPoints = get<{ balance?: { balance?: number } } | null, { page?: number; page_size?: number }>()(
+  '/api/points',
+);
 export const getApiPointsOptions = optionsOf(getApiPoints);
 export const getApiPointsQueryKey = queryKeyOf(getApiPoints);
 export const getApiPointsDailyTasks = get()('/api/points/daily-tasks');

@@ -1,0 +1,191 @@
+import { useEffect, useMemo, useState } from 'react';
+import { type ArmedClick, createArmedClick } from '../../kit/armed-click.ts';
+import { UserPlusIcon } from '../../kit/icons.ts';
+import { Row } from '../../kit/row.tsx';
+import { type Observable, type Store, useStore } from '../../kit/store.ts';
+import { useStable } from '../../kit/use-stable.ts';
+import { VirtualList } from '../../kit/virtual-list.tsx';
+import { getChannelConversationId } from '../../messaging/conversation-id.ts';
+import { useIMUnreadConversations } from '../../messaging/unread-store.ts';
+import { useUser } from '../../service/current-user.ts';
+import type { TeamRoom } from '../../service/team-room.ts';
+import { liveMembers } from '../../voice/live-members.ts';
+import { useVoice } from '../../voice/react/use-voice.ts';
+import { AdvertisementSlot, useAdSlot } from '../advertisement-slot.tsx';
+import { CHANNEL_TAB_MAP, type SidebarCategory, type SidebarChannel } from '../channel-tree.ts';
+import type { VoiceMembers } from '../guild-voice.ts';
+import { CategoryRow } from './category-row.tsx';
+import { TextChannelRow, VoiceChannelRow } from './channel-row.tsx';
+import { MemberRow } from './member-row.tsx';
+import { RoomRow } from './room-row.tsx';
+import { openRoomCount, type SidebarRow, sidebarRows } from './sidebar-rows.ts';
+
+const AD_SLOT = 'server_sidebar_top';
+
+/** With the gap of 2 px between them. */
+const HEIGHTS: Record<SidebarRow['kind'], number> = {
+  advertisement: 126,
+  home: 36,
+  recruit: 36,
+  category: 40,
+  channel: 36,
+  voice: 36,
+  member: 32,
+  rooms: 40,
+  room: 60,
+};
+const heightOf = ({ kind }: SidebarRow) => HEIGHTS[kind];
+const keyOf = ({ key }: SidebarRow) => key;
+
+export interface ChannelListProps {
+  topChannels: readonly SidebarChannel[];
+  categories: readonly SidebarCategory[];
+  activeTab: string;
+  activeChannelId?: string;
+  isOfficial: boolean;
+  rooms: readonly TeamRoom[];
+  voiceChannelMembers: Observable<VoiceMembers>;
+  /** The keys of what is folded away. */
+  folded: Store<ReadonlySet<string>>;
+  armedChannel: ArmedClick;
+  onPressChannel: (channel: SidebarChannel, full?: boolean) => void;
+  onPressHome: (channel: SidebarChannel) => void;
+  onTabChange: (tab: string) => void;
+  onPressRoom: (room: TeamRoom) => void;
+  /** For those who may. */
+  onInvite?: (channel: SidebarChannel) => void;
+  onCreateIn?: (category: SidebarCategory) => void;
+}
+
+/** Everything that scrolls in the sidebar, of which only what is in sight is drawn. */
+export function ChannelList(props: ChannelListProps) {
+  const { topChannels, categories, activeTab, activeChannelId, isOfficial, rooms, armedChannel } = props;
+  const { data: user } = useUser();
+  const { unreadByConversation } = useIMUnreadConversations();
+  const voice = useVoice(
+    ({ connected, channelId, participants, remoteUsers, micOn, speakerOn, manualMute, serverMuted }) => {
+      return { connected, channelId, participants, remoteUsers, micOn, speakerOn, manualMute, serverMuted };
+    },
+  );
+  const listed = useStore(props.voiceChannelMembers);
+  const folded = useStore(props.folded);
+  const [showsAds, setShowsAds] = useState(true);
+  const hasAdvertisement = useAdSlot(AD_SLOT).ads.length > 0 && showsAds;
+  const [armedRoom] = useState(createArmedClick);
+  useEffect(() => armedRoom.disarm, [armedRoom]);
+
+  const rows = useMemo(() => {
+    const here = voice.connected && voice.channelId;
+    const members = here ? new Map(listed).set(here, liveMembers(voice, listed.get(here), user)) : listed;
+    const shown = { topChannels, categories, activeChannelId, isOfficial, hasAdvertisement, rooms };
+    return sidebarRows({ ...shown, folded, members, voice });
+  }, [topChannels, categories, activeChannelId, isOfficial, hasAdvertisement, rooms, folded, listed, voice, user]);
+
+  const toggle = (key: string) =>
+    props.folded.set((now) => (now.has(key) ? new Set([...now].filter((one) => one !== key)) : new Set(now).add(key)));
+  const foldCategory = useStable(({ id }: SidebarCategory) => toggle(`category ${id}`));
+  const foldMembers = useStable(({ id }: SidebarChannel) => toggle(`channel ${id}`));
+  const pressRoom = useStable((room: TeamRoom) => room.id && armedRoom.press(room.id) && props.onPressRoom(room));
+
+  const draw = (row: SidebarRow) => {
+    switch (row.kind) {
+      case 'advertisement':
+        return (
+          <AdvertisementSlot
+            code={AD_SLOT}
+            aspectRatio="2 / 1"
+            onDismiss={() => setShowsAds(false)}
+            className="mt-2 mb-1"
+          />
+        );
+      case 'recruit':
+        return (
+          <Row
+            icon={<UserPlusIcon />}
+            on={activeTab === CHANNEL_TAB_MAP.recruit}
+            onClick={() => props.onTabChange(CHANNEL_TAB_MAP.recruit)}
+            end={<OpenRooms count={openRoomCount(rooms)} />}
+          >
+            招募大厅
+          </Row>
+        );
+      case 'home':
+      case 'channel': {
+        const { channel } = row;
+        const active = channel.id === activeChannelId;
+        return (
+          <TextChannelRow
+            channel={channel}
+            active={active}
+            unread={unreadByConversation.get(getChannelConversationId(channel.id)) ?? 0}
+            onPress={row.kind === 'home' ? props.onPressHome : props.onPressChannel}
+            onInvite={active ? props.onInvite : undefined}
+          />
+        );
+      }
+      case 'category':
+        return (
+          <CategoryRow category={row.category} folded={row.folded} onFold={foldCategory} onCreate={props.onCreateIn} />
+        );
+      case 'voice':
+        return (
+          <VoiceChannelRow
+            channel={row.channel}
+            active={row.channel.id === activeChannelId}
+            {...row.seats}
+            folded={row.folded}
+            armed={armedChannel}
+            onPress={props.onPressChannel}
+            onFold={foldMembers}
+          />
+        );
+      case 'member': {
+        const { id, name, avatar, isSpeaking = false, selfMute, serverMute, selfDeaf, serverDeaf } = row.member;
+        const own = id === String(user?.id) && voice.connected && voice.channelId === row.channel.id;
+        // With push-to-talk the microphone is closed between two words, which is no muting.
+        const muted = own ? voice.manualMute || voice.serverMuted : selfMute;
+        return (
+          <MemberRow
+            name={name}
+            avatar={avatar}
+            speaking={isSpeaking}
+            muted={Boolean(muted || serverMute)}
+            deafened={Boolean(selfDeaf || serverDeaf)}
+          />
+        );
+      }
+      case 'rooms':
+        return (
+          <h3 className="flex h-9.5 items-end justify-between px-2 pb-1.5 text-hint text-faint">
+            开黑语音房<span>{rooms.length}个活跃</span>
+          </h3>
+        );
+      case 'room':
+        return <RoomRow room={row.room} armed={armedRoom} onPress={pressRoom} />;
+    }
+  };
+
+  return (
+    <VirtualList
+      label="频道"
+      items={rows}
+      itemKey={keyOf}
+      rowHeight={heightOf}
+      className="min-h-0 grow pl-2 [scrollbar-gutter:stable]"
+    >
+      {(row) => <div className="py-px">{draw(row)}</div>}
+    </VirtualList>
+  );
+}
+
+function OpenRooms({ count }: { count: number }) {
+  if (count === 0) return null;
+  return (
+    <span role="img" aria-label={`当前有 ${count} 个可招募房间`} className="flex gap-1">
+      {Array.from({ length: count }, (_, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike.
+        <span key={place} className="size-1.5 rounded-full bg-success" />
+      ))}
+    </span>
+  );
+}

@@ -1,0 +1,214 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { createArmedClick } from '../../kit/armed-click.ts';
+import { useBusy } from '../../kit/busy.ts';
+import { Button } from '../../kit/button.tsx';
+import { EmptyState } from '../../kit/empty-state.tsx';
+import { FailedState } from '../../kit/failed-state.tsx';
+import { Skeleton } from '../../kit/skeleton.tsx';
+import type { Observable, Store } from '../../kit/store.ts';
+import { useStable } from '../../kit/use-stable.ts';
+import { CreateChannelModal, InviteShareModal } from '../../screens.ts';
+import { answerOf, getErrorMessage } from '../../service/client.ts';
+import { filterDissolvingRooms } from '../../service/dissolving-rooms.ts';
+import { ChannelKind } from '../../service/guild.ts';
+import { hasPermission, Permissions } from '../../service/guild-permissions.ts';
+import { postApiGuildsByIdChannelsByCidVerify } from '../../service/operations/guilds.ts';
+import { getApiRoomsOptions } from '../../service/operations/rooms.ts';
+import { type EnterRoom, type TeamRoom, takeRoomSeat } from '../../service/team-room.ts';
+import { toast } from '../../service/toasts.ts';
+import { useVoiceSource } from '../../voice/react/use-voice.ts';
+import type { SidebarCategory, SidebarChannel } from '../channel-tree.ts';
+import type { VoiceMembers } from '../guild-voice.ts';
+import { ChannelList } from './channel-list.tsx';
+import { PasswordPrompt } from './password-prompt.tsx';
+import { SidebarHeader } from './sidebar-header.tsx';
+import { pressOf } from './sidebar-rows.ts';
+import { VoiceBar } from './voice-bar.tsx';
+
+export interface ChannelSidebarProps {
+  guildId: string;
+  /** The short number, when the guild shows it. */
+  displayGuildId?: string;
+  guildName?: string;
+  /** Without them the guild is still on its way, or couldn't be read. */
+  channels?: { topChannels: readonly SidebarChannel[]; categories: readonly SidebarCategory[] };
+  /** Set when the guild couldn't be read. */
+  onRetry?: () => Promise<unknown>;
+  activeTab: string;
+  activeChannelId?: string;
+  guildLevel?: number;
+  isOfficial: boolean;
+  isOwner: boolean;
+  myPermissions?: number;
+  voiceChannelMembers: Observable<VoiceMembers>;
+  folded: Store<ReadonlySet<string>>;
+  onChannelSelect: (channel: SidebarChannel) => unknown;
+  onTabChange: (tab: string) => void;
+  onVoicePasswordVerified: (channelId: string, password: string) => void;
+  isVoicePasswordRemembered: (channelId: string) => boolean;
+  /** After any change to the guild or its channels. */
+  onGuildChanged: () => void;
+  onChannelCreated: (channel: SidebarChannel) => void;
+  onJoinRoom: EnterRoom;
+  onLeaveVoice: () => Promise<void>;
+  onOpenServerLevel: () => void;
+}
+
+const NO_ROOMS: TeamRoom[] = [];
+
+/** The left column of a guild's page. */
+export function ChannelSidebar(props: ChannelSidebarProps) {
+  const { guildId, guildName = '-', channels, activeChannelId, isOfficial, isOwner, myPermissions } = props;
+  const voice = useVoiceSource();
+  const [armed] = useState(createArmedClick);
+  useEffect(() => armed.disarm, [armed]);
+  const [lockedChannel, setLockedChannel] = useState<SidebarChannel>();
+  const [lockedRoom, setLockedRoom] = useState<TeamRoom>();
+  const [creating, setCreating] = useState<{ categoryId?: string }>();
+  const [inviting, setInviting] = useState<{ channel?: SidebarChannel }>();
+  const { data: rooms = NO_ROOMS } = useQuery({
+    ...getApiRoomsOptions({ query: { guild_id: guildId } }),
+    enabled: isOfficial,
+    refetchInterval: 5000,
+    refetchIntervalInBackground: true,
+    meta: { silent: true },
+    select: (answer) => answer.data ?? NO_ROOMS,
+  });
+
+  const mayCreate = hasPermission(myPermissions, Permissions.CREATE_CHANNELS);
+  const mayInvite = isOwner || hasPermission(myPermissions, Permissions.MANAGE_CHANNELS);
+
+  const select = useStable((channel: SidebarChannel) => void props.onChannelSelect(channel));
+  const press = useStable((channel: SidebarChannel, full?: boolean) => {
+    const { connected, channelId } = voice.get();
+    const what = pressOf(channel, {
+      full: full === true,
+      active: channel.id === activeChannelId,
+      connected: connected && channelId === channel.id,
+      remembered: props.isVoicePasswordRemembered(channel.id),
+    });
+    if (what === 'password') {
+      armed.disarm();
+      setLockedChannel(channel);
+    } else if (what === 'open' || (what === 'arm' && armed.press(channel.id))) select(channel);
+  });
+  const unlockChannel = async (channel: SidebarChannel, password: string) => {
+    const path = { id: guildId, cid: channel.id };
+    await answerOf(postApiGuildsByIdChannelsByCidVerify({ path, body: { password } }));
+    return {
+      enter() {
+        props.onVoicePasswordVerified(channel.id, password);
+        props.onGuildChanged();
+        select(channel);
+      },
+    };
+  };
+
+  const enterRoom = async ({ id, room_name }: TeamRoom, giveBack: () => Promise<void>) => {
+    if (!(await props.onJoinRoom(id, room_name))) await giveBack();
+  };
+  const [pressRoom] = useBusy(async (room: TeamRoom) => {
+    if (room.joined) return props.onJoinRoom(room.id, room.room_name);
+    if (room.is_private && !room.verified) return setLockedRoom(room);
+    try {
+      const giveBack = await takeRoomSeat(room.id);
+      await enterRoom(room, giveBack);
+    } catch (error) {
+      toast('error', getErrorMessage(error, '加入房间失败'));
+    }
+  });
+  const unlockRoom = async (room: TeamRoom, password: string) => {
+    const giveBack = await takeRoomSeat(room.id, password);
+    return { enter: () => void enterRoom(room, giveBack), giveUp: () => void giveBack() };
+  };
+
+  const invite = useStable((channel: SidebarChannel) => setInviting({ channel }));
+  const createIn = useStable((category: SidebarCategory) => setCreating({ categoryId: category.id }));
+  const isEmpty = channels && channels.topChannels.length + channels.categories.length === 0 && !isOfficial;
+
+  return (
+    <aside className="flex h-full w-60 shrink-0 flex-col bg-panel">
+      <SidebarHeader
+        guildName={guildName}
+        displayGuildId={props.displayGuildId}
+        guildLevel={props.guildLevel ?? 0}
+        onOpenServerLevel={props.onOpenServerLevel}
+        onInvite={() => setInviting({})}
+        onCreateChannel={mayCreate ? () => setCreating({}) : undefined}
+      />
+      {isEmpty ? (
+        <EmptyState title="还没有频道" className="grow">
+          {mayCreate && (
+            <Button size="s" onClick={() => setCreating({})}>
+              创建频道
+            </Button>
+          )}
+        </EmptyState>
+      ) : channels ? (
+        <ChannelList
+          {...channels}
+          activeTab={props.activeTab}
+          activeChannelId={activeChannelId}
+          isOfficial={isOfficial}
+          rooms={filterDissolvingRooms(rooms)}
+          voiceChannelMembers={props.voiceChannelMembers}
+          folded={props.folded}
+          armedChannel={armed}
+          onPressChannel={press}
+          onPressHome={select}
+          onTabChange={props.onTabChange}
+          onPressRoom={pressRoom}
+          onInvite={mayInvite ? invite : undefined}
+          onCreateIn={mayCreate ? createIn : undefined}
+        />
+      ) : props.onRetry ? (
+        <FailedState title="频道加载失败" onRetry={props.onRetry} className="grow" />
+      ) : (
+        <Loading />
+      )}
+      <VoiceBar onLeaveVoice={props.onLeaveVoice} />
+
+      <PasswordPrompt locked={lockedChannel} onClose={() => setLockedChannel(undefined)} unlock={unlockChannel} />
+      <PasswordPrompt locked={lockedRoom} onClose={() => setLockedRoom(undefined)} unlock={unlockRoom} />
+      <CreateChannelModal
+        open={creating !== undefined}
+        onClose={() => setCreating(undefined)}
+        guildId={guildId}
+        categoryId={creating?.categoryId}
+        categories={categoryChoices(channels?.categories)}
+        onSuccess={props.onChannelCreated}
+      />
+      <InviteShareModal
+        open={inviting !== undefined}
+        onClose={() => setInviting(undefined)}
+        guildId={guildId}
+        guildName={guildName}
+        channelId={inviting?.channel?.id}
+        channelName={inviting?.channel?.name}
+        targetType={inviteTypeOf(inviting?.channel)}
+      />
+    </aside>
+  );
+}
+
+export const categoryChoices = (categories: readonly SidebarCategory[] = []) => [
+  { value: '__top_channels__', label: '置顶频道（不属于任何分组）' },
+  ...categories.map(({ id, name }) => ({ value: id, label: name })),
+];
+
+const inviteTypeOf = (channel: SidebarChannel | undefined) =>
+  channel && (channel.type === ChannelKind.voice ? 'voice_channel' : 'text_channel');
+
+function Loading() {
+  return (
+    <div role="status" aria-label="频道加载中" className="grid grow content-start gap-5 px-4 pt-5">
+      {[24, 36, 28, 32, 20, 36, 26].map((width, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: they never change.
+        <div key={place} style={{ width: width * 4 }}>
+          <Skeleton />
+        </div>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,47 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import { getErrorMessage } from '../../service/client.ts';
+import { RoomPasswordDialog } from '../../service/room-password-dialog.tsx';
+
+interface PasswordPromptProps<Locked> {
+  /** The channel or room; without one the prompt is closed. */
+  locked?: Locked;
+  onClose: () => void;
+  /** Asks the service, and fails when it says no. What it gives leads inside, or back when the user has given up. */
+  unlock: (locked: Locked, password: string) => Promise<{ enter: () => void; giveUp?: () => void }>;
+}
+
+/** Asks for the password of a channel or room until it is right. */
+export function PasswordPrompt<Locked>({ locked, onClose, unlock }: PasswordPromptProps<Locked>) {
+  const [error, setError] = useState('');
+  const asked = useRef(locked);
+  useLayoutEffect(() => {
+    asked.current = locked;
+  });
+
+  const confirm = async (password: string) => {
+    if (!locked) return;
+    try {
+      const { enter, giveUp } = await unlock(locked, password);
+      if (asked.current !== locked) return giveUp?.();
+      close();
+      enter();
+    } catch (failure) {
+      setError(getErrorMessage(failure, '密码错误'));
+    }
+  };
+  const close = () => {
+    setError('');
+    onClose();
+  };
+
+  return (
+    <RoomPasswordDialog
+      open={locked !== undefined}
+      onClose={close}
+      onConfirm={confirm}
+      mode="enter"
+      error={error}
+      onClearError={() => setError('')}
+    />
+  );
+}

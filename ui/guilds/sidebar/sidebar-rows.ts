@@ -1,0 +1,115 @@
+/** What the sidebar of a guild lists, one row for each thing, and what a press on a channel does. */
+import { ChannelKind } from '../../service/guild.ts';
+import type { TeamRoom } from '../../service/team-room.ts';
+import { countVoiceParticipants } from '../../service/voice-stage.ts';
+import type { LiveMember } from '../../voice/live-members.ts';
+import { isRoomChannel } from '../../voice/rtc/formats.ts';
+import type { SidebarCategory, SidebarChannel } from '../channel-tree.ts';
+
+export type SidebarRow = { key: string } & (
+  | { kind: 'advertisement' }
+  | { kind: 'home'; channel: SidebarChannel }
+  | { kind: 'recruit' }
+  | { kind: 'category'; category: SidebarCategory; folded: boolean }
+  | { kind: 'channel'; channel: SidebarChannel }
+  | { kind: 'voice'; channel: SidebarChannel; seats: Seats; folded?: boolean }
+  | { kind: 'member'; channel: SidebarChannel; member: LiveMember }
+  | { kind: 'rooms' }
+  | { kind: 'room'; room: TeamRoom }
+);
+
+export interface Seats {
+  count: number;
+  max: number;
+  full: boolean;
+}
+
+interface SidebarContent {
+  topChannels: readonly SidebarChannel[];
+  categories: readonly SidebarCategory[];
+  activeChannelId?: string;
+  isOfficial: boolean;
+  hasAdvertisement: boolean;
+  rooms: readonly TeamRoom[];
+  /** The keys of categories and of voice channels whose members are folded away. */
+  folded: ReadonlySet<string>;
+  members: ReadonlyMap<string, readonly LiveMember[]>;
+  voice: { connected: boolean; channelId: string | null; remoteUsers: readonly unknown[] };
+}
+
+export function sidebarRows(content: SidebarContent): SidebarRow[] {
+  const { topChannels, categories, isOfficial, rooms, folded } = content;
+  const rows: SidebarRow[] = [];
+  if (content.hasAdvertisement) rows.push({ key: 'advertisement', kind: 'advertisement' });
+  const home = topChannels.find(({ isHome }) => isHome);
+  if (home) rows.push({ key: 'home', kind: 'home', channel: home });
+  if (isOfficial) rows.push({ key: 'recruit', kind: 'recruit' });
+
+  if (!isRoomChannel(content.activeChannelId)) {
+    rows.push(...topChannels.filter((channel) => channel !== home).flatMap((channel) => channelRows(channel, content)));
+    for (const category of categories) {
+      if (!category.name.trim()) continue;
+      const key = `category ${category.id}`;
+      rows.push({ key, kind: 'category', category, folded: folded.has(key) });
+      if (!folded.has(key)) rows.push(...category.channels.flatMap((channel) => channelRows(channel, content)));
+    }
+  }
+
+  if (isOfficial) {
+    rows.push({ key: 'rooms', kind: 'rooms' });
+    rows.push(...rooms.map((room): SidebarRow => ({ key: `room ${room.id}`, kind: 'room', room })));
+  }
+  return rows;
+}
+
+function channelRows(channel: SidebarChannel, { members, voice, folded }: SidebarContent): SidebarRow[] {
+  const key = `channel ${channel.id}`;
+  if (channel.type !== ChannelKind.voice) return [{ key, kind: 'channel', channel }];
+  const present = members.get(channel.id);
+  const seats = seatsOf(channel, present?.length, voice);
+  if (!present?.length) return [{ key, kind: 'voice', channel, seats }];
+  const head: SidebarRow = { key, kind: 'voice', channel, seats, folded: folded.has(key) };
+  if (folded.has(key)) return [head];
+  return [
+    head,
+    ...present.map((member): SidebarRow => ({ key: `${key} ${member.id}`, kind: 'member', channel, member })),
+  ];
+}
+
+/** The channel in which the user is never counts as full for them, nor does one without a limit. */
+export function seatsOf(
+  { id, onlineCount, maxUsers: max = 99 }: SidebarChannel,
+  participantCount: number | undefined,
+  { connected, channelId, remoteUsers }: SidebarContent['voice'],
+): Seats {
+  const count = countVoiceParticipants({
+    onlineCount,
+    participantCount,
+    connected: connected && channelId === id,
+    remoteUserCount: remoteUsers.length,
+  });
+  return { count, max, full: max > 0 && count >= max && channelId !== id };
+}
+
+interface Circumstances {
+  active: boolean;
+  full: boolean;
+  /** The user's voice is there. */
+  connected: boolean;
+  /** The page has the channel's password. */
+  remembered: boolean;
+}
+
+/** Nobody walks into a conversation by a slip: a voice channel is armed first. */
+export function pressOf(
+  { type, hasPassword, verified }: SidebarChannel,
+  { active, full, connected, remembered }: Circumstances,
+): 'nothing' | 'password' | 'arm' | 'open' {
+  if (type !== ChannelKind.voice) return hasPassword && !verified && !active ? 'password' : 'open';
+  if (full) return 'nothing';
+  return hasPassword && !connected && !remembered ? 'password' : 'arm';
+}
+
+/** The rooms with a free place, as far as the recruit entry shows them. */
+export const openRoomCount = (rooms: readonly TeamRoom[]): number =>
+  Math.min(rooms.filter(({ current_players = 0, max_players = 5 }) => current_players < max_players).length, 3);

@@ -1,0 +1,40 @@
+import { useBusy } from '../kit/busy.ts';
+import { Button } from '../kit/button.tsx';
+import { useRoute, useRouter } from '../kit/router.ts';
+import { getErrorMessage } from '../service/client.ts';
+import { companionPost } from '../service/companion.ts';
+import type { CurrentUser } from '../service/current-user.ts';
+import type { Guild } from '../service/guild.ts';
+import { toast } from '../service/toasts.ts';
+
+/** Above the community of another school, with the way back to one's own. */
+export function UniversityVisitorBanner({ guild, user }: { guild?: Guild; user?: CurrentUser }) {
+  const router = useRouter();
+  const { university_visitor, university_name } = useRoute().values;
+  const own = user?.university_id;
+  const isVisitor = own ? String(own) !== String(guild?.university_id) : university_visitor === '1';
+
+  const [goBack, returning] = useBusy(async () => {
+    if (!own) return router.push('/discover?tab=university-community');
+    try {
+      const path = `/api/universities/${encodeURIComponent(own)}/join`;
+      const { guild_id } = Object(await companionPost(path, {}));
+      if (!guild_id) throw new Error('本校暂未开通高校服务器');
+      await router.push(`/channels/${encodeURIComponent(guild_id)}`);
+    } catch (error) {
+      toast('error', getErrorMessage(error, '返回本校失败，请稍后重试'));
+    }
+  });
+
+  if (!guild?.university_id || !isVisitor) return null;
+  return (
+    <section aria-label="访客" className="flex shrink-0 items-center gap-3 border-line border-b bg-raised px-5 py-2.5">
+      <p className="min-w-0 grow text-muted">
+        你正在以访客身份访问{university_name || guild.name || '该高校'}社区，无法领取本校专属福利。
+      </p>
+      <Button size="s" busy={returning} onClick={goBack}>
+        {returning ? '正在返回…' : '返回我的学校'}
+      </Button>
+    </section>
+  );
+}
