@@ -126,6 +126,19 @@ function Rows(list: MessageListProps) {
     if (!onlyOlder) window.scrollToEnd();
   }, [rows, window]);
 
+  useLayoutEffect(() => {
+    const list = view.current;
+    if (!list) return;
+    let height = list.clientHeight;
+    // What is written below may grow: the last row in sight stays so.
+    const observer = new ResizeObserver(() => {
+      list.scrollTop += height - list.clientHeight;
+      height = list.clientHeight;
+    });
+    observer.observe(list);
+    return () => observer.disconnect();
+  }, []);
+
   useImperativeHandle(list.ref, () => ({
     reveal(id) {
       const index = rows.findIndex((row) => row.id === id);
@@ -220,7 +233,12 @@ function withHeld(range: Range, rows: ChatMessage[], held: string | undefined, f
 
 function Nothing(props: { loading: boolean; failed: boolean; empty: ReactNode; onRetry: () => void }) {
   const { loading, failed, empty, onRetry } = props;
-  if (loading) return <p className="p-5 text-center text-note text-faint">加载中...</p>;
+  if (loading) {
+    // Seen only when it takes its time.
+    return (
+      <p className="p-5 text-center text-note text-faint transition-opacity delay-200 starting:opacity-0">加载中...</p>
+    );
+  }
   if (failed) return <FailedState onRetry={onRetry} />;
   return typeof empty === 'string' ? <p className="p-5 text-center text-note text-faint">{empty}</p> : empty;
 }
