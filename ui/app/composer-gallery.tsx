@@ -33,7 +33,7 @@ export default function ComposerGallery() {
   const { only } = useRoute().values;
   return (
     <QueryClientProvider client={client}>
-      <main className="grid h-full grid-cols-2 content-end gap-x-8 gap-y-7 overflow-y-auto bg-page px-8 py-7">
+      <main className="grid h-full grid-cols-2 content-end-safe gap-x-8 gap-y-7 overflow-y-auto bg-page px-8 py-7">
         {examples.map((example) => (!only || example.title === only) && <Example key={example.title} {...example} />)}
       </main>
       <ToastHost />

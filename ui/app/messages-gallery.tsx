@@ -5,6 +5,7 @@ import { useRoute } from '../kit/router.ts';
 import { Switch } from '../kit/switch.tsx';
 import { type ChatMessage, formatDateSeparator } from '../messaging/chat-message.ts';
 import { buildCompanionShareUrl } from '../messaging/companion-share.ts';
+import { ChatInputArea } from '../messaging/composer/chat-input-area.tsx';
 import { buildInviteLink } from '../messaging/guild-invite.ts';
 import { MessageList } from '../messaging/messages/message-list.tsx';
 import { createMessageLog } from '../messaging/messages/message-log.ts';
@@ -201,6 +202,7 @@ export default function MessagesGallery() {
     direct: conversation(rows ? manyRows(rows) : everyKind(), false),
   }));
   const [reply, setReply] = useState<ChatMessage>();
+  const [text, setText] = useState('');
   const [notice, setNotice] = useState(true);
   const [shown, setShown] = useState(true);
   useEffect(() => channel.log.open(), [channel]);
@@ -236,6 +238,18 @@ export default function MessagesGallery() {
                 start={<p className="px-5 pt-4 text-faint">欢迎来到 #闲聊大厅 频道的开头。</p>}
                 {...actions}
               />
+              <div className="px-5 pt-1 pb-5">
+                <ChatInputArea
+                  value={text}
+                  onChange={setText}
+                  onSend={(given) => {
+                    channel.hear(say(1, 0, given ?? text));
+                    if (given === undefined) setText('');
+                  }}
+                  replyTo={reply && { id: reply.id, name: reply.author ?? '', content: reply.content ?? '' }}
+                  onCancelReply={() => setReply(undefined)}
+                />
+              </div>
             </section>
             <section className="flex min-h-0 flex-col">
               <div className="px-5 pt-3 empty:hidden">

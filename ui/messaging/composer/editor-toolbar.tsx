@@ -2,22 +2,25 @@ import { lift, setBlockType, toggleMark, wrapIn } from 'prosemirror-commands';
 import type { MarkType, NodeType } from 'prosemirror-model';
 import { liftListItem, wrapInList } from 'prosemirror-schema-list';
 import type { Command, EditorState } from 'prosemirror-state';
-import type { ComponentType, ReactNode } from 'react';
+import type { ComponentType } from 'react';
 import { IconButton } from '../../kit/icon-button.tsx';
 import {
   BoldIcon,
   CodeBlockIcon,
   CodeIcon,
+  CollapseIcon,
   DividerIcon,
   HeadingIcon,
   ItalicIcon,
   ListIcon,
   QuoteIcon,
+  SmileIcon,
   StrikethroughIcon,
 } from '../../kit/icons.ts';
 import { useStore } from '../../kit/store.ts';
 import { schema } from './document.ts';
 import type { Editor } from './editor.ts';
+import type { RichEditorProps } from './rich-editor.tsx';
 
 const { marks, nodes } = schema;
 
@@ -72,13 +75,23 @@ const tools: Tool[] = [
   },
 ];
 
-export function EditorToolbar({ editor, children }: { editor: Editor; children: ReactNode }) {
+interface EditorToolbarProps extends Pick<RichEditorProps, 'onMinimize' | 'emojiPicker' | 'onToggleEmojiPicker'> {
+  editor: Editor;
+}
+
+export function EditorToolbar({ editor, onMinimize, emojiPicker, onToggleEmojiPicker }: EditorToolbarProps) {
   return (
     <div role="toolbar" aria-label="格式" className="flex w-full gap-0.5 border-b border-line px-2 py-1.5">
       {tools.map((tool) => (
         <ToolButton key={tool.label} editor={editor} {...tool} />
       ))}
-      {children}
+      <IconButton label="表情" tip="top" data-emoji-anchor onClick={onToggleEmojiPicker}>
+        <SmileIcon />
+      </IconButton>
+      <IconButton label="收起" tip="top" className="ml-auto" onClick={onMinimize}>
+        <CollapseIcon />
+      </IconButton>
+      {emojiPicker}
     </div>
   );
 }

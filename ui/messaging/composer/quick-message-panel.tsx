@@ -17,7 +17,7 @@ import {
   type QuickMessage,
   saveQuickMessages,
   withQuickMessage,
-} from './quick-messages.ts';
+} from './quick-message-store.ts';
 
 export interface QuickMessagePanelProps extends Pick<FloatingProps, 'anchor' | 'onClose'> {
   /** `toolbar` is the small list over the one-line editor. */

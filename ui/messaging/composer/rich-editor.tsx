@@ -1,5 +1,13 @@
 import './rich-editor.css';
-import { type ReactNode, type RefObject, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type MouseEvent,
+  type ReactNode,
+  type RefObject,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { flushSync } from 'react-dom';
 import { type Editor, type EditorOptions, openEditor } from './editor.ts';
 import { EditorToolbar } from './editor-toolbar.tsx';
@@ -15,14 +23,16 @@ export interface RichEditorProps {
   placeholder: string;
   compact: boolean;
   onImageUpload?: (file: File) => Promise<string>;
-  /** What else the toolbar of the tall editor holds. */
-  tools: ReactNode;
+  onMinimize: () => void;
+  /** Shown by the tall editor, whose toolbar has its button. */
+  emojiPicker: ReactNode;
+  onToggleEmojiPicker: (event: MouseEvent) => void;
   /** The plain field in whose place this one comes. It is known once that one has gone. */
   before: RefObject<Before>;
   onOpen: (editor: Editor | undefined) => void;
 }
 
-export function RichEditor({ value, placeholder, compact, tools, ...props }: RichEditorProps) {
+export function RichEditor({ value, placeholder, compact, ...props }: RichEditorProps) {
   const place = useRef<HTMLDivElement>(null);
   const [editor, setEditor] = useState<Editor>();
 
@@ -60,7 +70,7 @@ export function RichEditor({ value, placeholder, compact, tools, ...props }: Ric
 
   return (
     <>
-      {!compact && editor && <EditorToolbar editor={editor}>{tools}</EditorToolbar>}
+      {!compact && editor && <EditorToolbar editor={editor} {...props} />}
       <div
         ref={place}
         className={`composer-paper min-w-0 grow overflow-y-auto ${compact ? 'compact max-h-34.5' : 'min-h-0 w-full'}`}

@@ -4,7 +4,6 @@ import { Button } from '../../kit/button.tsx';
 import { ConfirmDialog } from '../../kit/confirm-dialog.tsx';
 import { IconButton } from '../../kit/icon-button.tsx';
 import {
-  CollapseIcon,
   ExpandIcon,
   FileIcon,
   GamepadIcon,
@@ -79,7 +78,7 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
     if (onFileSelect) setDropped(files.filter((file) => !isPicture(file)));
   }
 
-  const chooseEmoji = (
+  const emojiPicker = (
     <EmojiStickerPicker
       open={Boolean(emoji.anchor)}
       anchor={emoji.anchor}
@@ -88,11 +87,6 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
       onSelectEmoji={(text) => write((open) => open.insertText(text))}
       onSelectSticker={(address) => write((open) => open.insertImage(address))}
     />
-  );
-  const emojiButton = (
-    <IconButton label="表情" tip="top" data-emoji-anchor onClick={emoji.toggle}>
-      <SmileIcon />
-    </IconButton>
   );
   const offers = (
     <>
@@ -105,7 +99,7 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
     </>
   );
 
-  return (
+  const desk = (
     <div
       role="none"
       onPointerEnter={() => loadEditor()}
@@ -125,20 +119,19 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
             <span className="max-w-30 truncate">@{replyTo.name}</span>
           </span>
         ) : (
-          <span className="my-2.75">{emojiButton}</span>
+          <span className="my-2.75">
+            <IconButton label="表情" tip="top" data-emoji-anchor onClick={emoji.toggle}>
+              <SmileIcon />
+            </IconButton>
+          </span>
         ))}
       <ChatEditor
         {...area}
         ref={editor}
         compact={!expanded}
-        tools={
-          <>
-            {emojiButton}
-            <IconButton label="收起" tip="top" className="ml-auto" onClick={() => resize(false)}>
-              <CollapseIcon />
-            </IconButton>
-          </>
-        }
+        onMinimize={() => resize(false)}
+        emojiPicker={emojiPicker}
+        onToggleEmojiPicker={emoji.toggle}
       />
       {expanded ? (
         <div className="flex w-full items-center justify-end gap-1 px-2.5 pb-2.5">
@@ -155,7 +148,14 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
           </IconButton>
         </div>
       )}
-      {chooseEmoji}
+    </div>
+  );
+
+  // Beside the desk: what is pasted into a phrase stays there.
+  return (
+    <>
+      {desk}
+      {!expanded && emojiPicker}
       {plus.anchor && (
         <Menu anchor={plus.anchor} onClose={plus.close} side="top" align="end">
           <MenuItem icon={<FileIcon />} disabled={!onFileSelect} onSelect={() => choose(pickFile(), onFileSelect)}>
@@ -188,6 +188,6 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
           for (const file of dropped) await onFileSelect?.(file);
         }}
       />
-    </div>
+    </>
   );
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { type QuickMessage, withQuickMessage } from './quick-messages.ts';
+import { type QuickMessage, withQuickMessage } from './quick-message-store.ts';
 
 const first: QuickMessage = { id: 'a', title: '上车', content: '五排来人', createdAt: 1, updatedAt: 1 };
 const second: QuickMessage = { ...first, id: 'b' };
