@@ -105,6 +105,12 @@ export function listener(x: number, y: number, size: number, mood: 'wave' | 'smi
   </g>`;
 }
 
+/** A coin of energy, which rewards are counted in. */
+export function coin(x: number, y: number, size: number, turn = 0): string {
+  const gold = linear(['#ffe9a3', '#f09a1c'], 150);
+  return `<g transform="translate(${x} ${y}) rotate(${turn}) scale(${size / 24})"><defs>${gold.def}</defs><circle cx="1" cy=".9" r="10.9" fill="#8a4b06"/><circle r="10.9" fill="${gold.use}" stroke="#fff2c4"/><path d="M1.5-8-6 1.5h5.5L-1.5 8 6-1.5H.5z" fill="#7a3d00"/></g>`;
+}
+
 const WORDMARK = `<g fill="none" stroke="COLOR" stroke-width="9" stroke-linejoin="round" stroke-linecap="round"><path d="M10 16h28L12 48h28"/><circle cx="67" cy="32" r="16"/><path d="m94 16 14 32 14-32"/><circle cx="147" cy="32" r="16"/></g><path d="M174 19a27 27 0 0 1 0 26" fill="none" stroke="${ink.accent}" stroke-width="4.500" stroke-linecap="round"/>`;
 /** The wordmark: four round letters, and the last one speaks. 184 x 64. */
 export const wordmark = (color: string = ink.text) => WORDMARK.replace('COLOR', color);

@@ -1,6 +1,7 @@
 // Every picture that the pages name, except line icons.
 import {
   circle,
+  coin,
   type Duo,
   dice,
   duos,
@@ -16,6 +17,7 @@ import {
   wordmark,
 } from './drawing.ts';
 import { glyphs } from './icons.ts';
+import { invitationRoom, rewardCard } from './invitations.ts';
 
 const glyph = (name: keyof typeof glyphs, x: number, y: number, size: number, color: string = '#fff', width = 1.7) =>
   `<g transform="translate(${x - size / 2} ${y - size / 2}) scale(${size / 24})" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"><path d="${glyphs[name]}"/></g>`;
@@ -115,6 +117,24 @@ function loginRoom(): Picture {
   );
 }
 
+/** Nobody speaks for a while: the rings have gone grey, and the listener waits. */
+const quietRoom = () => {
+  const glow = radial(
+    [
+      [0, '#14656e', 0.9],
+      [1, '#14656e', 0],
+    ],
+    [240, 160, 158],
+  );
+  return picture(
+    480,
+    320,
+    `<defs>${glow.def}</defs><rect width="480" height="320" fill="${glow.use}"/>`,
+    rings(240, 160, 80, 20, 4, ink.muted),
+    listener(240, 158, 132, 'dots'),
+  );
+};
+
 /** From a recruit's shield to one with wings, crown and halo; each in the colours of its level's badge. */
 function merit(level: number): Picture {
   const [edge, light, dark, deep] = [
@@ -189,17 +209,6 @@ const firstThing = (duo: Duo, name: keyof typeof glyphs) => {
     rings(120, 80, 34, 14, 4, from),
     circle(120, 80, 30, `fill="${from}"`),
     glyph(name, 120, 80, 32),
-  );
-};
-
-const coin = (size: number): Picture => {
-  const gold = linear(['#ffe08a', '#e88b12'], 150);
-  return picture(
-    size,
-    size,
-    `<defs>${gold.def}</defs>`,
-    circle(size / 2, size / 2, size * 0.46, `fill="${gold.use}" stroke="#fff2c4" stroke-width="${size * 0.04}"`),
-    glyph('bolt', size / 2, size / 2, size * 0.62, '#7a3d00', 2),
   );
 };
 
@@ -392,11 +401,14 @@ export const pictures: Record<string, Picture> = {
   'home/imgRectangle240648007.webp': cover(640, 360, 'red', 35),
   'home/user-popup-default-banner.svg': banner(),
   'invite/background.webp': inviteBanner(),
+  'invite-reward/background.webp': invitationRoom(),
+  'invite-reward/card.svg': rewardCard(),
+  'maintenance.svg': quietRoom(),
   'energy-supply/bg.webp': energyRoom(),
   'energy-supply/logo.svg': energyLogo(),
-  'energy-supply/icon-energy.svg': coin(48),
-  'energy-supply/icon-energy-coin.svg': coin(64),
-  'energy-supply/icon-card-energy.svg': coin(96),
+  'energy-supply/icon-energy.svg': picture(48, 48, coin(24, 24, 48)),
+  'energy-supply/icon-energy-coin.svg': picture(64, 64, coin(32, 32, 64)),
+  'energy-supply/icon-card-energy.svg': picture(96, 96, coin(48, 48, 96)),
   'energy-supply/icon-energy-dot.svg': dot(),
   'energy-supply/item-placeholder.webp': gift(256, 'orange'),
   'energy-supply/tag-featured-bg.png': ribbon(),

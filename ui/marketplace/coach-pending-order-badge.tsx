@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { useRouter } from '../kit/router.ts';
+import { useNow } from '../kit/use-now.ts';
 import { coachProfileQuery, companionGet } from '../service/companion.ts';
 import {
   type CompanionOrder,
@@ -37,12 +38,7 @@ export function CoachPendingOrderBadge() {
 
 function PendingOrders({ orders }: { orders: CompanionOrder[] }) {
   const router = useRouter();
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 1000);
-    return () => clearInterval(timer);
-  }, []);
-
+  const now = useNow(1000);
   const waiting = orders
     .map((order) => ({ id: order.id, remaining: orderAcceptRemaining(order, now) ?? 0 }))
     .filter(({ remaining }) => remaining > 0)

@@ -1,4 +1,139 @@
+import { type CSSProperties, useEffect, useState } from 'react';
+import { Button } from '../../kit/button.tsx';
+import { DialogShell } from '../../kit/dialog-shell.tsx';
+import {
+  type Advertisement,
+  getAdvertisementCarouselInterval,
+  openAdvertisement,
+} from '../../service/advertisement.ts';
+import { cdnUrl } from '../../service/cdn-url.ts';
+import { dismissStartupAdvertisementToday } from '../../service/gating.ts';
+import { type AdvertisementTarget, resolveAdvertisementTarget } from '../../service/links.ts';
+import { findStartupAdvertisement, type StartupAdvertisement } from './startup-advertisement.ts';
+
 /** The advertisement of the start, at most once for each window session. */
-export function StartupAdvertisementDialog(_: { userId: string }) {
-  return null;
+export function StartupAdvertisementDialog({ userId }: { userId: string }) {
+  const [found, setFound] = useState<StartupAdvertisement>();
+  useEffect(() => {
+    const leaving = new AbortController();
+    void findStartupAdvertisement(userId, leaving.signal).then((advertisement) => {
+      // Whoever is busy in another dialog already isn't disturbed.
+      if (!document.querySelector('[aria-modal="true"]')) setFound(advertisement);
+    });
+    return () => leaving.abort();
+  }, [userId]);
+  return found && <AdvertisementPopup {...found} userId={userId} />;
+}
+
+const titleOf = ({ title, name }: Advertisement) => title || name || '活动推荐';
+
+/** The picture may take what the rest of the dialog leaves. */
+function pictureSize({ width = 0, height = 0, ads }: StartupAdvertisement, dots: boolean): CSSProperties {
+  const below =
+    248 + (ads.some((ad) => ad.description) ? 48 : 0) + (ads.some((ad) => ad.action_text) ? 52 : 0) + (dots ? 32 : 0);
+  return {
+    maxWidth: `min(100%, ${width > 0 ? Math.min(width, 800) : 800}px)`,
+    maxHeight: `max(120px, min(${height > 0 ? Math.min(height, 640) : 640}px, 100vh - ${below}px))`,
+  };
+}
+
+function AdvertisementPopup({ userId, ...slot }: StartupAdvertisement & { userId: string }) {
+  const [open, setOpen] = useState(true);
+  const [shown, setShown] = useState(0);
+  const close = () => setOpen(false);
+
+  const interval = getAdvertisementCarouselInterval(slot.display_mode, slot.carousel_interval_seconds, slot.ads.length);
+  const ads = interval ? slot.ads : slot.ads.slice(0, 1);
+  useEffect(() => {
+    if (!interval || !open) return;
+    const timer = setInterval(() => {
+      if (!document.hidden) setShown((shown + 1) % ads.length);
+    }, interval);
+    return () => clearInterval(timer);
+  }, [interval, open, shown, ads.length]);
+
+  const size = pictureSize({ ...slot, ads }, interval !== undefined);
+  return (
+    <DialogShell open={open} onClose={close} label={`活动推荐：${titleOf(ads[shown] as Advertisement)}`}>
+      <div ref={focusFirstButton} className="flex min-h-0 flex-col overflow-y-auto">
+        {/* All in one place, so that the dialog keeps its size. */}
+        <div className="grid">
+          {ads.map((ad, index) => (
+            <Slide key={ad.id} ad={ad} size={size} shown={index === shown} onClose={close} />
+          ))}
+        </div>
+        {interval && (
+          <div className="mt-4 flex justify-center">
+            {ads.map((ad, index) => (
+              <button
+                key={ad.id}
+                type="button"
+                aria-label={`展示第 ${index + 1} 条活动`}
+                aria-pressed={index === shown}
+                onClick={() => setShown(index)}
+                className="group p-1"
+              >
+                <span className="block h-2 w-2 rounded-full bg-faint transition-[width,background-color] group-hover:bg-muted group-aria-pressed:w-5 group-aria-pressed:bg-accent" />
+              </button>
+            ))}
+          </div>
+        )}
+        <footer className="flex justify-between p-4">
+          <Button
+            look="ghost"
+            onClick={() => {
+              dismissStartupAdvertisementToday(userId);
+              close();
+            }}
+          >
+            今日不再提示
+          </Button>
+          <Button onClick={close}>跳过</Button>
+        </footer>
+      </div>
+    </DialogShell>
+  );
+}
+
+/** Not the picture: Enter in a hurry would open it. */
+const focusFirstButton = (content: HTMLElement | null) =>
+  content?.querySelector<HTMLElement>('button:not([data-picture], [inert] *)')?.focus({ focusVisible: false });
+
+interface SlideProps {
+  ad: Advertisement;
+  size: CSSProperties;
+  shown: boolean;
+  onClose: () => void;
+}
+
+function Slide({ ad, size, shown, onClose }: SlideProps) {
+  const target = resolveAdvertisementTarget(ad);
+  const follow = (to: AdvertisementTarget) => {
+    openAdvertisement(to);
+    onClose();
+  };
+  const picture = <img src={cdnUrl(ad.image_url)} alt={titleOf(ad)} draggable={false} style={size} onError={onClose} />;
+  return (
+    <div
+      inert={!shown}
+      className={`col-start-1 row-start-1 flex flex-col items-center transition-opacity duration-300 ${shown ? '' : 'opacity-0'}`}
+    >
+      {target ? (
+        <button type="button" data-picture aria-label={`查看活动：${titleOf(ad)}`} onClick={() => follow(target)}>
+          {picture}
+        </button>
+      ) : (
+        picture
+      )}
+      {ad.description && (
+        // As wide as the picture, whatever is written there.
+        <p className="mt-4 line-clamp-2 w-0 min-w-full px-6 text-center text-lead">{ad.description}</p>
+      )}
+      {target && ad.action_text?.trim() && (
+        <Button look="primary" className="mt-4" onClick={() => follow(target)}>
+          {ad.action_text}
+        </Button>
+      )}
+    </div>
+  );
 }

@@ -1,6 +1,10 @@
+import { onDemand } from '../../kit/on-demand.tsx';
 import { useUser } from '../../service/current-user.ts';
 import { useClientOperationsConfig } from '../../service/runtime-config.ts';
-import { StartupAdvertisementDialog } from './startup-advertisement-dialog.tsx';
+
+const StartupAdvertisementDialog = onDemand(
+  async () => (await import('./startup-advertisement-dialog.tsx')).StartupAdvertisementDialog,
+);
 
 /** A fresh advertisement for each user who signs in, and none during maintenance. */
 export function StartupAdvertisementGate() {

@@ -1,0 +1,39 @@
+import { useRef } from 'react';
+import { createPortal } from 'react-dom';
+import { useLayer } from '../../kit/layer.ts';
+import type { UnknownRecord } from '../../kit/record.ts';
+import { Wordmark } from '../../kit/wordmark.tsx';
+import { getRuntimeText } from '../../service/runtime-config.ts';
+import { WindowButtons } from '../../service/window-buttons.tsx';
+
+/** Covers the whole page while the service is being worked on; the window can still be moved and closed. */
+export function MaintenanceScreen({ title, message, allow_login }: UnknownRecord) {
+  const screen = useRef<HTMLDivElement>(null);
+  useLayer(screen, {});
+  // At the end of the body: over the dialogs that are open, and below the question that closing the window may ask.
+  return createPortal(
+    <div
+      ref={screen}
+      role="alertdialog"
+      aria-modal="true"
+      aria-label={getRuntimeText(title, '系统维护中')}
+      tabIndex={-1}
+      data-tab-order="own"
+      className="fixed inset-0 z-50 flex flex-col bg-window outline-none"
+    >
+      <header className="flex h-12 shrink-0 items-center justify-between pr-3 pl-5 [app-region:drag]">
+        <Wordmark />
+        <WindowButtons maximizable />
+      </header>
+      <div className="flex min-h-0 grow flex-col items-center justify-center px-8 pb-20 text-center">
+        <img src="/images/maintenance.svg" alt="" className="w-120 max-w-full" />
+        <h1 className="mt-5 text-hero font-bold">{getRuntimeText(title, '系统维护中')}</h1>
+        <p className="mt-3 max-w-140 text-lead wrap-anywhere whitespace-pre-wrap text-muted">
+          {getRuntimeText(message, '服务正在维护，请稍后再试。')}
+        </p>
+        {allow_login === true && <p className="mt-6 text-note text-faint">登录和账号安全相关功能仍可用。</p>}
+      </div>
+    </div>,
+    document.body,
+  );
+}

@@ -1,0 +1,44 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { canShowStartupAdvertisement, resetStartupAdvertisementSession } from '../../service/gating.ts';
+import { findStartupAdvertisement } from './startup-advertisement.ts';
+
+class LoadedImage {
+  onload = () => {};
+  set src(_: string) {
+    queueMicrotask(() => this.onload());
+  }
+}
+
+beforeEach(() => {
+  resetStartupAdvertisementSession();
+  vi.useFakeTimers();
+  vi.stubGlobal('Image', LoadedImage);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+const slot = { display_mode: 'carousel', ads: [{ id: 1, image_url: 'a.png' }, { id: 2 }] };
+const answers = (data: unknown) => async () => Response.json({ code: 0, data });
+const never = () => new Promise<Response>(() => {});
+
+test.each([
+  ['what has a picture', answers(slot), [1]],
+  ['nothing of an empty slot', answers({ ads: null }), undefined],
+  ['nothing when the service fails', async () => new Response('', { status: 500 }), undefined],
+  ['nothing that comes too late', never, undefined],
+])('the start shows %s, and asks no second time', async (_, fetch, shown) => {
+  vi.stubGlobal('fetch', fetch);
+  const found = findStartupAdvertisement('7', new AbortController().signal);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect((await found)?.ads.map((ad) => ad.id)).toEqual(shown);
+  expect(canShowStartupAdvertisement('7')).toBe(false);
+});
+
+test('an attempt that was broken off may be made again', async () => {
+  vi.stubGlobal('fetch', answers(slot));
+  expect(await findStartupAdvertisement('7', AbortSignal.abort())).toBeUndefined();
+  expect(canShowStartupAdvertisement('7')).toBe(true);
+});

@@ -1,0 +1,38 @@
+import { withTimeOut } from '../../kit/flow.ts';
+import type { AdSlot, Advertisement } from '../../service/advertisement.ts';
+import { cdnUrl } from '../../service/cdn-url.ts';
+import { answerOf } from '../../service/client.ts';
+import {
+  canShowStartupAdvertisement,
+  markStartupAdvertisementHandled,
+  preloadStartupAdvertisements,
+  STARTUP_AD_SLOT_CODE,
+} from '../../service/gating.ts';
+import { getApiAdSlotsBySlotCode } from '../../service/operations/ad-slots.ts';
+
+export interface StartupAdvertisement extends AdSlot {
+  ads: Advertisement[];
+}
+
+/** Later than that it would disturb. */
+const PATIENCE = 10_000;
+
+/**
+ * What this user may be shown now, with its images loaded. Whatever comes of it, the user isn't asked for again in this
+ * session, unless the signal ended the attempt.
+ */
+export async function findStartupAdvertisement(
+  userId: string,
+  signal: AbortSignal,
+): Promise<StartupAdvertisement | undefined> {
+  if (!canShowStartupAdvertisement(userId)) return undefined;
+  const load = async (late: AbortSignal) => {
+    const end = AbortSignal.any([signal, late]);
+    const slot = await answerOf(getApiAdSlotsBySlotCode({ path: { slot_code: STARTUP_AD_SLOT_CODE }, signal: end }));
+    return { ...slot, ads: await preloadStartupAdvertisements(slot.ads ?? [], cdnUrl, end) };
+  };
+  const found = await withTimeOut(PATIENCE, load).catch(() => undefined);
+  if (signal.aborted || !canShowStartupAdvertisement(userId)) return undefined;
+  markStartupAdvertisementHandled(userId);
+  return found?.ads.length ? found : undefined;
+}

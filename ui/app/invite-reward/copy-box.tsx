@@ -1,0 +1,42 @@
+import { useEffect, useState } from 'react';
+import { Button } from '../../kit/button.tsx';
+import { copyTextToClipboard } from '../../kit/clipboard.ts';
+import { toast } from '../../service/toasts.ts';
+import { InfoBox } from './info-box.tsx';
+
+export interface CopyBoxProps {
+  title: string;
+  value?: string;
+  action: string;
+  /** Said when it has been copied. */
+  done?: string;
+  className?: string;
+}
+
+/** A text to hand on. */
+export function CopyBox({ title, value, action, done, className = '' }: CopyBoxProps) {
+  const [copied, setCopied] = useState(false);
+  useEffect(() => {
+    if (!copied) return;
+    const timer = setTimeout(() => setCopied(false), 2000);
+    return () => clearTimeout(timer);
+  }, [copied]);
+
+  const copy = async () => {
+    if (!value) return;
+    const taken = await copyTextToClipboard(value);
+    setCopied(taken);
+    if (!taken) toast('error', '复制失败');
+    else if (done) toast('success', done);
+  };
+  return (
+    <InfoBox title={title}>
+      <span title={value} className={`min-w-0 grow truncate select-text ${className}`}>
+        {value || '—'}
+      </span>
+      <Button size="s" look="primary" disabled={!value} onClick={copy}>
+        {copied ? '已复制' : action}
+      </Button>
+    </InfoBox>
+  );
+}

@@ -1,0 +1,84 @@
+import { useMutation } from '@tanstack/react-query';
+import { type FormEvent, useState } from 'react';
+import { Button } from '../../kit/button.tsx';
+import { answerOf } from '../../service/client.ts';
+import {
+  getApiReferralStatusQueryKey,
+  postApiReferralRedeem,
+  type ReferralStatus,
+} from '../../service/operations/referral.ts';
+import { queryClient } from '../../service/query-client.ts';
+import { toast } from '../../service/toasts.ts';
+import { UserAvatar } from '../../service/user-avatar.tsx';
+import { InfoBox } from './info-box.tsx';
+
+/** Who invited the user; without anybody, the place to name them. */
+export function InviterBox({ status, loading }: { status: ReferralStatus; loading: boolean }) {
+  const [binding, setBinding] = useState(false);
+  const { is_official, has_redeemed, inviter_nickname, inviter_avatar, inviter_user_id } = status;
+  const name = is_official ? '官方邀请' : inviter_nickname;
+  return (
+    <InfoBox title="邀请我的人">
+      {loading ? (
+        <span className="text-muted">加载中...</span>
+      ) : name ? (
+        <>
+          {inviter_avatar && !is_official && (
+            <UserAvatar userId={inviter_user_id} avatar={inviter_avatar} showFrame={false} className="size-7" />
+          )}
+          <span className="truncate">{name}</span>
+        </>
+      ) : has_redeemed ? (
+        '已绑定'
+      ) : binding ? (
+        <BindForm onClose={() => setBinding(false)} />
+      ) : (
+        <>
+          <span className="grow text-muted">无邀请人</span>
+          <Button size="s" onClick={() => setBinding(true)}>
+            绑定
+          </Button>
+        </>
+      )}
+    </InfoBox>
+  );
+}
+
+function BindForm({ onClose }: { onClose: () => void }) {
+  const [text, setText] = useState('');
+  const { mutate, isPending } = useMutation({
+    mutationFn: (invite_code: string) => answerOf(postApiReferralRedeem({ body: { invite_code } })),
+    onSuccess() {
+      void queryClient.invalidateQueries({ queryKey: getApiReferralStatusQueryKey() });
+      onClose();
+      toast('success', '邀请码绑定成功');
+    },
+  });
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    const code = text.trim().toUpperCase();
+    if (code.length !== 6) toast('error', '请输入6位邀请码');
+    else if (!isPending) mutate(code);
+  };
+  return (
+    <form onSubmit={submit} className="flex grow items-center gap-2">
+      <input
+        // biome-ignore lint/a11y/noAutofocus: it takes the place of the button that was just pressed.
+        autoFocus
+        aria-label="邀请码"
+        placeholder="输入邀请码"
+        maxLength={6}
+        value={text}
+        // Only drawn in capitals: a changed text would confuse the input method that is writing it.
+        onChange={(event) => setText(event.target.value)}
+        className="h-7 w-0 grow rounded-s bg-window px-2 text-note uppercase outline outline-line focus:outline-accent"
+      />
+      <Button type="submit" size="s" look="primary" disabled={isPending} className="px-2.5">
+        {isPending ? '绑定中' : '确认'}
+      </Button>
+      <Button size="s" look="ghost" disabled={isPending} onClick={onClose} className="-mx-1 px-1">
+        取消
+      </Button>
+    </form>
+  );
+}

@@ -1,0 +1,68 @@
+/** What inviting people earns, and how far the user has come. */
+import type { RewardRules } from '../../service/operations/referral.ts';
+
+const RETENTION = [
+  { days: 3, points: 150 },
+  { days: 7, points: 250 },
+  { days: 15, points: 400 },
+];
+const MILESTONES = [
+  { count: 3, points: 500 },
+  { count: 5, points: 1000 },
+  { count: 10, points: 2500 },
+];
+
+const listOr = <T>(list: T[] | null | undefined, usual: T[]): T[] => (list?.length ? list : usual);
+
+export const pointsText = (points = 0): string => (points > 0 ? `+${points}` : '+0');
+
+export const firstReward = (rules?: RewardRules | null): number => rules?.first_reward ?? 500;
+
+export interface Reward {
+  label?: string;
+  description: string;
+  points: number;
+}
+
+/** For one person who comes, plays and stays. */
+export function rewardsOf(rules?: RewardRules | null): Reward[] {
+  const stays = listOr(rules?.retention_rewards, RETENTION).map(({ days = 0, points = 0 }) => ({
+    description: `累计登录 ${days} 天`,
+    points,
+  }));
+  return [{ label: '首次奖励', description: '完成有效开黑', points: firstReward(rules) }, ...stays].slice(0, 4);
+}
+
+export interface Milestone {
+  count: number;
+  points: number;
+  reached: boolean;
+  /** Its place on the bar, as a part of its width. */
+  at: number;
+}
+
+export interface Progress {
+  milestones: Milestone[];
+  /** How much of the bar is filled. */
+  filled: number;
+}
+
+/** The milestones stand between 103 and 705 on a bar of 732. */
+export function progressOf(invitees: number, rules?: RewardRules | null): Progress {
+  const given = listOr(rules?.milestone_rewards, MILESTONES).map(({ count = 0, points = 0 }) => ({ count, points }));
+  const reached = given.filter(({ count }) => count <= invitees).length;
+  const milestones = given.map((milestone, index) => ({
+    ...milestone,
+    reached: index < reached,
+    at: (103 + (index && (index * 602) / (given.length - 1))) / 732,
+  }));
+  return { milestones, filled: milestones[reached - 1]?.at ?? 0 };
+}
+
+/** `2026-05-21 20:14`, in local time; what can't be read as it is. */
+export function inviteTime(text?: string): string {
+  if (!text) return '-';
+  const time = new Date(text);
+  // The Swedish write their dates like this.
+  return Number.isNaN(time.getTime()) ? text : time.toLocaleString('sv-SE', { dateStyle: 'short', timeStyle: 'short' });
+}

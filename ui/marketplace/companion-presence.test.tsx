@@ -1,0 +1,71 @@
+// @vitest-environment happy-dom
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act } from 'react';
+import { createRoot, type Root } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { setUser } from '../service/current-user.ts';
+import { queryClient } from '../service/query-client.ts';
+import { tellWindow } from '../service/window-events.ts';
+import { CompanionPresence } from './companion-presence.tsx';
+
+let root: Root;
+let profile: object;
+let beats: number;
+
+beforeEach(() => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  vi.useFakeTimers();
+  beats = 0;
+  vi.stubGlobal('fetch', async ({ url }: Request) => {
+    if (url.endsWith('/heartbeat')) beats += 1;
+    return Response.json({ code: 0, data: url.endsWith('/profile') ? profile : null });
+  });
+  setUser({ id: 7, nickname: '橘子汽水' });
+  root = createRoot(document.createElement('div'));
+});
+afterEach(() => {
+  act(() => root.unmount());
+  queryClient.clear();
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+const show = async () => {
+  await act(() =>
+    root.render(
+      <QueryClientProvider client={queryClient}>
+        <CompanionPresence />
+      </QueryClientProvider>,
+    ),
+  );
+  await pass(100);
+};
+
+test.each([
+  ['takes orders', { online: true, presence_state: 'accepting' }, 3],
+  ['is away', { online: false, presence_state: 'away' }, 3],
+  ['rests', { online: false, presence_state: 'resting' }, 0],
+  ['is under review', { status: 0, online: true }, 0],
+  ['is somebody else', { user_id: 8, online: true }, 0],
+])('a companion who %s', async (_, fields, expected) => {
+  profile = { user_id: 7, status: 1, ...fields };
+  await show();
+  await pass(40_000);
+  expect(beats).toBe(expected);
+});
+
+test('the heart stops with the wish to rest, and beats for whoever comes back', async () => {
+  profile = { user_id: 7, status: 1, online: true };
+  await show();
+  await act(() => dispatchEvent(new Event('focus')));
+  expect(beats).toBe(2);
+
+  // The profile still says otherwise.
+  await act(() => tellWindow('companion-presence-intent', { state: 'resting', online: false }));
+  await pass(60_000);
+  expect(beats).toBe(2);
+  await act(() => tellWindow('companion-presence-intent', { state: 'away', online: false }));
+  await pass(100);
+  expect(beats).toBe(3);
+});
