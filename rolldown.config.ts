@@ -30,6 +30,7 @@ export default defineConfig([
     input: {
       register: 'standins/electron/register.ts',
       electron: 'standins/electron/electron.ts',
+      'audio-capture': 'standins/audio-capture.ts',
       service: 'standins/service/main.ts',
     },
     output: { dir: 'dist-standins', format: 'esm', sourcemap: true },

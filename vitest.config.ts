@@ -2,7 +2,12 @@ import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url));
-const electron = { alias: { electron: path('./standins/electron/electron.ts') } };
+const electron = {
+  alias: {
+    electron: path('./standins/electron/electron.ts'),
+    '@zovo/audio-capture': path('./standins/audio-capture.ts'),
+  },
+};
 
 export default defineConfig({
   test: {

@@ -246,7 +246,7 @@ export const IpcChannels = {
     MIC_TOGGLE: event('voice-shortcuts:mic-toggle'),
     SPEAKER_TOGGLE: event('voice-shortcuts:speaker-toggle'),
   },
-  /** The handlers of these come from the capture module itself. */
+  /** Without the module that captures, these have no handler. */
   audioCapture: {
     IS_PLATFORM_SUPPORTED: request<boolean>(`${capture}:is-platform-supported`),
     CHECK_PERMISSION: request<CapturePermission>(`${capture}:check-permission`),
@@ -259,11 +259,11 @@ export const IpcChannels = {
 };
 
 /** The channels of one subscription to an event of the capture module. */
-export const audioCaptureSubscription = (event: string, id = '') => ({
-  on: `${capture}:on-${event}`,
-  off: `${capture}:off-${event}`,
-  offAll: `${capture}:off-all`,
-  event: `${capture}:on-${event}:${id}`,
+export const audioCaptureSubscription = <Name extends keyof AudioCaptureEvents>(name: Name, id = '') => ({
+  ON: send<[id: string]>(`${capture}:on-${name}`, text),
+  OFF: send<[id: string]>(`${capture}:off-${name}`, text),
+  OFF_ALL: send<[event: string]>(`${capture}:off-all`, text),
+  EVENT: event<AudioCaptureEvents[Name][0]>(`${capture}:on-${name}:${id}`),
 });
 
 const { auth, update, app, chat, acc, gameScan, activity, system, notification, tray, voiceOverlay } = IpcChannels;

@@ -1,5 +1,6 @@
 import { contextBridge, ipcRenderer } from 'electron';
 import { audioCaptureSubscription, bridgeObjects, type Event, type Request, type Send } from './channels.ts';
+import type { AudioCaptureEvents } from './payloads.ts';
 
 type AnyChannel = (Send<unknown[]> | Request<unknown, unknown[]> | Event<unknown>) & { pack?: Call };
 type Call = (...args: unknown[]) => unknown;
@@ -39,15 +40,15 @@ contextBridge.exposeInMainWorld('processAudioCapture', {
   ...Object.fromEntries(
     methods(processAudioCapture).map(([action, ask]) => [action, (...args: unknown[]) => failing(ask(...args))]),
   ),
-  on(event: string, listener: Call) {
+  on(event: keyof AudioCaptureEvents, listener: Call) {
     const id = crypto.randomUUID();
-    const channels = audioCaptureSubscription(event, id);
-    const stop = listen(channels.event, listener);
-    ipcRenderer.send(channels.on, id);
+    const { ON, OFF, EVENT } = audioCaptureSubscription(event, id);
+    const stop = listen(EVENT.name, listener);
+    ipcRenderer.send(ON.name, id);
     return () => {
       stop();
-      ipcRenderer.send(channels.off, id);
+      ipcRenderer.send(OFF.name, id);
     };
   },
-  off: (event: string) => ipcRenderer.send(audioCaptureSubscription(event).offAll, event),
+  off: (event: keyof AudioCaptureEvents) => ipcRenderer.send(audioCaptureSubscription(event).OFF_ALL.name, event),
 });

@@ -1,6 +1,7 @@
 import { app, Menu } from 'electron';
 import { registerAccelerator } from './accelerator.ts';
 import { registerActivityMonitor } from './activity/activity-monitor.ts';
+import { registerAudioCapture } from './audio-capture.ts';
 import { registerChat } from './chat-window.ts';
 import { registerExternalLinks } from './external-links.ts';
 import { registerFiles } from './files.ts';
@@ -52,6 +53,7 @@ const modules = [
   registerWebActivity,
   registerFiles,
   registerScreenSources,
+  registerAudioCapture,
 ];
 
 export function startDesktop(platform: Platform): void {
