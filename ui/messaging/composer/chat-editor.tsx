@@ -64,7 +64,10 @@ export function ChatEditor({ ref, ...props }: ChatEditorProps) {
         before={before}
         onOpen={(opened) => {
           editor.current = opened;
-          if (opened) for (const use of waiting.current.splice(0)) use(opened);
+          // Not yet: the host, which learns of every change, is being drawn.
+          queueMicrotask(() => {
+            if (opened) for (const use of waiting.current.splice(0)) use(opened);
+          });
         }}
       />
     );

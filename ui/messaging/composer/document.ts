@@ -75,7 +75,6 @@ export const schema = new Schema({
     link: {
       attrs: { href: {}, title: { default: null } },
       inclusive: false,
-      parseDOM: [{ tag: 'a[href^=http]', getAttrs: (link) => ({ href: link.getAttribute('href') }) }],
       toDOM: ({ attrs: { href } }) => ['a', { href, class: 'text-accent underline underline-offset-3' }, 0],
     },
     em: { parseDOM: [{ tag: 'em' }], toDOM: () => ['em', { class: looks.em }, 0] },

@@ -116,8 +116,8 @@ export function openEditor(place: HTMLElement, options: EditorOptions): Editor {
   });
   owned.add(() => view.destroy());
   const state = createStore(view.state);
-  // What was typed into a plain field may have to be written otherwise.
-  queueMicrotask(tell);
+  // What was typed into a plain field may have to be written otherwise. Not yet: the host is being drawn.
+  if (options.typed) queueMicrotask(tell);
 
   function show(next: EditorState) {
     view.updateState(next);
@@ -173,7 +173,9 @@ export function openEditor(place: HTMLElement, options: EditorOptions): Editor {
   async function upload(file: File, source: string) {
     let failed = false;
     try {
-      addresses.set(source, await options.upload(file));
+      const address = await options.upload(file);
+      if (!address) throw new Error('上传地址无效');
+      addresses.set(source, address);
     } catch (error) {
       failed = true;
       console.error('[ChatInputArea] 图片上传失败:', error);

@@ -52,15 +52,15 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
     if (answers) editor.current?.focus();
   }, [answers]);
 
-  const choose = async (pick: Promise<File | undefined>, use?: (file: File) => unknown) => {
-    const file = await pick.catch(() => toast('error', '无法读取图片'));
-    if (file) use?.(file);
-  };
   /** Whatever is chosen, the next key belongs to the text. */
   const write = (change: (editor: ChatEditorHandle) => void) => {
     if (!editor.current) return;
     change(editor.current);
     editor.current.focus();
+  };
+  const choose = async (pick: Promise<File | undefined>, use?: (file: File) => unknown) => {
+    const file = await pick.catch(() => toast('error', '无法读取图片'));
+    if (file) write(() => use?.(file));
   };
   const insertPicture = onImageUpload && ((file: File) => write((open) => open.uploadImage(file)));
   const onPicture = expanded ? insertPicture : onImageSelect;
@@ -171,7 +171,7 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
           anchor={quick.anchor}
           variant={expanded ? 'panel' : 'toolbar'}
           onClose={quick.close}
-          onSend={onSend}
+          onSend={(text) => write(() => onSend(text))}
           onManageGames={onManageGames}
         />
       )}
