@@ -93,7 +93,7 @@ function createWebActivityWindow(bounds: Rectangle, parent?: BrowserWindow): Bro
   webContents.session.setPermissionRequestHandler((_page, _permission, answer) => answer(false));
   webContents.session.setPermissionCheckHandler(() => false);
   webContents.setWindowOpenHandler(({ url }) => {
-    if (isWebAddress(url)) load(window, url, '新页面加载失败');
+    if (isWebAddress(url)) load(window, url, '[WebActivity] 新页面加载失败:');
     return { action: 'deny' };
   });
   const guard = (event: Electron.Event<{ url: string; isMainFrame: boolean }>) => {
@@ -109,8 +109,8 @@ function createWebActivityWindow(bounds: Rectangle, parent?: BrowserWindow): Bro
   return window;
 }
 
-function load(window: BrowserWindow, address: string, failure = '活动页面加载失败'): void {
-  window.loadURL(address).catch((error) => console.error(`[WebActivity] ${failure}:`, error));
+function load(window: BrowserWindow, address: string, failure = '[WebActivity] 活动页面加载失败:'): void {
+  window.loadURL(address).catch((error) => console.error(failure, error));
 }
 
 export function registerWebActivity(): void {
