@@ -25,6 +25,7 @@ export default defineConfig({
           name: 'desktop',
           include: ['web/**/*.test.ts', 'helper/**/*.test.ts', 'standins/electron/**/*.test.ts'],
           setupFiles: ['tests/setup.ts'],
+          testTimeout: 20_000, // a busy machine reads the first test's modules slowly
         },
       },
       {

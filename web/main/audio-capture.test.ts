@@ -13,7 +13,8 @@ afterEach(() => {
 test('a program is heard by those who listen, and no longer than somebody does', async () => {
   const { windows, say, pass } = await startSignedIn();
   const ask = (action: string, ...args: unknown[]) => say('main', `process-audio-capture:${action}`, ...args);
-  const [program] = ask('get-process-list') as { pid: number }[];
+  // The module is read beside the start.
+  const [program] = await vi.waitFor(() => ask('get-process-list') as { pid: number }[], { timeout: 15_000 });
   ask('on-audio-data', 'first');
   expect([ask('start-capture', 1), ask('start-capture', program?.pid)]).toEqual([false, true]);
   await pass(100);

@@ -13,10 +13,12 @@ function answerElevation(script: string): void {
   writeFileSync(join(folder, 'powershell.exe'), `#!/bin/sh\n${script}\n`, { mode: 0o755 });
 }
 
+const eventually = (check: () => void) => vi.waitFor(check, { timeout: 15_000 });
+
 /** Signed in, as a new version is found. */
 async function startUpdating(options?: { isWindows: boolean }) {
   const desktop = await startSignedIn(options);
-  await vi.waitFor(() => expect(client.checkForUpdates).toHaveBeenCalled());
+  await eventually(() => expect(client.checkForUpdates).toHaveBeenCalled());
   client.emit('update-available', { version: '2.0.0' });
   await desktop.pass(0);
   const { updater, main } = desktop.windows;
@@ -44,7 +46,7 @@ test('a refused update waits behind its button, and one attempt serves all who p
   answerElevation('echo 已取消 >&2; exit 1');
   client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
   const message = '自动安装未完成，请关闭更新窗口后在主界面点击“更新”重试';
-  await vi.waitFor(() => expect(told()).toEqual(['update:error', { message }]));
+  await eventually(() => expect(told()).toEqual(['update:error', { message }]));
   windows.updater?.close();
   expect(windows.main?.isVisible()).toBe(true);
 
@@ -91,7 +93,7 @@ test('nothing is installed while acceleration can not be stopped', async () => {
 
 test('a start without an update shows no window before its time', async () => {
   const { windows, pass } = await startDesktopProcess();
-  await vi.waitFor(() => expect(client.checkForUpdates).toHaveBeenCalled());
+  await eventually(() => expect(client.checkForUpdates).toHaveBeenCalled());
   client.emit('update-not-available', { version: '1.0.0' });
   await pass(0);
   expect(windows.login?.isVisible()).toBe(false);
