@@ -4,7 +4,7 @@ import { createElement } from 'react';
 import { createRoot } from 'react-dom/client';
 import { type ChatMessage, imMessageToChatMessage } from '../ui/messaging/chat-message.ts';
 import { getIM, onIMEvent, onIMReady, useIM } from '../ui/messaging/im.ts';
-import { removeRevokedChatMessages } from '../ui/messaging/message-list.ts';
+import { removeRevokedChatMessages } from '../ui/messaging/message-rows.ts';
 import { EVENTS, type IMMessage, loadChat, TYPES } from '../ui/messaging/sdk.ts';
 import { useIMUnreadConversations } from '../ui/messaging/unread-store.ts';
 

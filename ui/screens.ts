@@ -24,7 +24,7 @@ import type { InviteShareModalProps } from './guilds/invite-share-modal.tsx';
 import type { SearchGuildModalProps } from './guilds/search-guild-modal.tsx';
 import { onDemand } from './kit/on-demand.tsx';
 import type { OrderDialogProps } from './marketplace/order-dialog.tsx';
-import type { MessagesModalProps } from './messaging/messages-modal.tsx';
+import type { MessagesModalProps } from './messaging/conversations/messages-modal.tsx';
 import type { FriendProfileModalProps } from './messaging/people/friend-profile-modal.tsx';
 import type { ReportReasonModalProps } from './messaging/people/report-reason-modal.tsx';
 import type { UserPopupCardProps } from './messaging/people/user-popup-card.tsx';
@@ -39,7 +39,7 @@ export const SettingsModal: Screen<SettingsModalProps> = onDemand(
   async () => (await import('./settings/settings-modal.tsx')).SettingsModal,
 );
 export const MessagesModal: Screen<MessagesModalProps> = onDemand(
-  async () => (await import('./messaging/messages-modal.tsx')).MessagesModal,
+  async () => (await import('./messaging/conversations/messages-modal.tsx')).MessagesModal,
 );
 export const UserPopupCard: Screen<UserPopupCardProps> = onDemand(
   async () => (await import('./messaging/people/user-popup-card.tsx')).UserPopupCard,

@@ -4,7 +4,7 @@ import { onDemand } from '../kit/on-demand.tsx';
 import { type Router, useRoute, useRouter } from '../kit/router.ts';
 import { useStore } from '../kit/store.ts';
 import { desktop } from '../service/desktop.ts';
-import { PresenceProvider } from '../service/presence-provider.tsx';
+import { PresenceProvider } from '../service/people/presence-provider.tsx';
 import { queryClient } from '../service/query-client.ts';
 import { ToastHost } from '../service/toast-host.tsx';
 import { hasToken } from '../service/tokens.ts';

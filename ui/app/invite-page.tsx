@@ -1,9 +1,9 @@
 import { useRoute } from '../kit/router.ts';
 import { Wordmark } from '../kit/wordmark.tsx';
-import { buildInviteLink, extractGuildInviteCode } from '../messaging/guild-invite.ts';
 import { ExpiredInviteCard } from '../messaging/messages/expired-invite-card.tsx';
 import { INVITE_GONE, InviteLinkCard } from '../messaging/messages/invite-link-card.tsx';
 import { getErrorMessage } from '../service/client.ts';
+import { buildInviteLink, extractGuildInviteCode } from '../service/guild/guild-invite.ts';
 import { toast } from '../service/toasts.ts';
 
 /** Where the link of an invitation leads. */

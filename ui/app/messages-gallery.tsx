@@ -6,13 +6,13 @@ import { Switch } from '../kit/switch.tsx';
 import { type ChatMessage, formatDateSeparator } from '../messaging/chat-message.ts';
 import { buildCompanionShareUrl } from '../messaging/companion-share.ts';
 import { ChatInputArea } from '../messaging/composer/chat-input-area.tsx';
-import { buildInviteLink } from '../messaging/guild-invite.ts';
 import { MessageList } from '../messaging/messages/message-list.tsx';
 import { createMessageLog } from '../messaging/messages/message-log.ts';
 import { NotificationBar } from '../messaging/messages/notification-bar.tsx';
 import type { ChatClient, IMMessage } from '../messaging/sdk.ts';
 import { TYPES } from '../messaging/sdk.ts';
-import type { CompanionProfile } from '../service/companion.ts';
+import type { CompanionProfile } from '../service/companion/companion.ts';
+import { buildInviteLink } from '../service/guild/guild-invite.ts';
 import { getApiGuildInviteLinksByCodeQueryKey } from '../service/operations/guild-invite-links.ts';
 
 const people = ['夜航船', '橘子汽水', '阿飞', '小满'];

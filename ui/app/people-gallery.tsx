@@ -6,13 +6,13 @@ import { Wordmark } from '../kit/wordmark.tsx';
 import { FriendProfile } from '../messaging/people/friend-profile-modal.tsx';
 import { ReportReasonModal } from '../messaging/people/report-reason-modal.tsx';
 import { UserCard, UserPopupCard } from '../messaging/people/user-popup-card.tsx';
-import { type Friend, friendCard, type UserCardProfile } from '../service/friend.ts';
-import { MERIT_LEVELS } from '../service/merit-level.ts';
-import { MeritLevelBadge } from '../service/merit-level-badge.tsx';
-import { PresenceStatusBadge } from '../service/presence-status.tsx';
+import { MERIT_LEVELS } from '../service/guild/merit-level.ts';
+import { MeritLevelBadge } from '../service/guild/merit-level-badge.tsx';
+import { type Friend, friendCard, type UserCardProfile } from '../service/people/friend.ts';
+import { PresenceStatusBadge } from '../service/people/presence-status.tsx';
+import { UserAvatar } from '../service/people/user-avatar.tsx';
 import { queryClient } from '../service/query-client.ts';
 import { ToastHost } from '../service/toast-host.tsx';
-import { UserAvatar } from '../service/user-avatar.tsx';
 
 const person = (user_id: number, nickname: string, more: Partial<Friend> = {}): Friend => ({
   user_id,

@@ -1,5 +1,5 @@
 import { PlainView } from '../kit/plain-view.tsx';
-import type { Guild } from '../service/guild.ts';
+import type { Guild } from '../service/guild/guild.ts';
 
 export interface CommunityHomeProps {
   guild: Guild;

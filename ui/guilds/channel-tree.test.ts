@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { readGuild } from '../service/guild.ts';
-import { Permissions } from '../service/guild-permissions.ts';
+import { readGuild } from '../service/guild/guild.ts';
+import { Permissions } from '../service/guild/guild-permissions.ts';
 import { channelTree, entranceOf, findChannel, firstTextChannel, rightsIn } from './channel-tree.ts';
 
 const guildWith = (given: object = {}) => {

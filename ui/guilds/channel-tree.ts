@@ -1,6 +1,6 @@
 /** A guild's channels as its screens show them, and what the user may do there. */
-import { ChannelKind, type Guild, type GuildChannel } from '../service/guild.ts';
-import { hasPermission, Permissions } from '../service/guild-permissions.ts';
+import { ChannelKind, type Guild, type GuildChannel } from '../service/guild/guild.ts';
+import { hasPermission, Permissions } from '../service/guild/guild-permissions.ts';
 
 /** Parts of a guild that have the place of a channel in an address; all of them show the recruit hall. */
 export const CHANNEL_TAB_MAP = { recruit: 'recruit', channels: 'channels', tools: 'tools' } as const;

@@ -1,8 +1,8 @@
 import type { Observable } from '../kit/store.ts';
 import { useStore } from '../kit/store.ts';
 import { CommunityHome, RecruitHall, RoomVoiceView, TextChannel, VoiceChannelView } from '../screens.ts';
-import { ChannelKind, type Guild } from '../service/guild.ts';
-import type { EnterRoom } from '../service/team-room.ts';
+import { ChannelKind, type Guild } from '../service/guild/guild.ts';
+import type { EnterRoom } from '../service/room/team-room.ts';
 import { isRoomChannel } from '../voice/rtc/formats.ts';
 import { channelTree, firstTextChannel, isChannelTab, rightsIn, type SidebarChannel } from './channel-tree.ts';
 import type { VoiceMembers } from './guild-voice.ts';

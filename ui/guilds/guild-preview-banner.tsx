@@ -3,7 +3,7 @@ import { Button } from '../kit/button.tsx';
 import { useLeaving } from '../kit/leaving.ts';
 import { useRouter } from '../kit/router.ts';
 import { answerOf, getErrorMessage } from '../service/client.ts';
-import { refreshMembership } from '../service/guild-queries.ts';
+import { refreshMembership } from '../service/guild/guild-queries.ts';
 import { postApiGuildsByIdJoin } from '../service/operations/guilds.ts';
 import { toast } from '../service/toasts.ts';
 

@@ -1,9 +1,12 @@
 // What the community search finds: guilds by name or number, and the one that an invite leads to.
 import { useQuery } from '@tanstack/react-query';
-import { extractGuildInviteSearchCode, isGuildInviteExpired } from '../messaging/guild-invite.ts';
 import { answerOf } from '../service/client.ts';
-import { type Guild, readGuild, readGuilds } from '../service/guild.ts';
-import type { GuildInviteLink } from '../service/guild-invite.ts';
+import { type Guild, readGuild, readGuilds } from '../service/guild/guild.ts';
+import {
+  extractGuildInviteSearchCode,
+  type GuildInviteLink,
+  isGuildInviteExpired,
+} from '../service/guild/guild-invite.ts';
 import { getApiGuildInviteLinksByCode } from '../service/operations/guild-invite-links.ts';
 import { getApiGuildsDiscover, getApiGuildsSidBySid } from '../service/operations/guilds.ts';
 

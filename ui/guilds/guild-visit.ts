@@ -3,23 +3,23 @@ import { debug } from '../kit/debug.ts';
 import type { Observable } from '../kit/store.ts';
 import { getErrorMessage } from '../service/client.ts';
 import { currentUserQuery } from '../service/current-user.ts';
-import {
-  clearRoomDissolving,
-  markRoomDissolving,
-  removeRoomFromListCache,
-  shouldOptimisticallyDissolveRoom,
-} from '../service/dissolving-rooms.ts';
-import { ChannelKind } from '../service/guild.ts';
+import { ChannelKind } from '../service/guild/guild.ts';
 import {
   guildKey,
   guildMembershipQuery,
   guildQuery,
   refreshGuild,
   refreshGuildLists,
-} from '../service/guild-queries.ts';
+} from '../service/guild/guild-queries.ts';
 import { getApiRoomsQueryKey } from '../service/operations/rooms.ts';
 import { queryClient } from '../service/query-client.ts';
-import { type EnterRoom, refreshRooms } from '../service/team-room.ts';
+import {
+  clearRoomDissolving,
+  markRoomDissolving,
+  removeRoomFromListCache,
+  shouldOptimisticallyDissolveRoom,
+} from '../service/room/dissolving-rooms.ts';
+import { type EnterRoom, refreshRooms } from '../service/room/team-room.ts';
 import { toast } from '../service/toasts.ts';
 import { isRoomChannel } from '../voice/rtc/formats.ts';
 import { isVoiceSwitchCancelled, type VoiceContextValue } from '../voice/voice.ts';

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { fakeClock } from '../kit/fake-clock.ts';
 import { createStore } from '../kit/store.ts';
 import { TYPES } from '../messaging/sdk.ts';
-import type { VoiceMember } from '../service/voice-member.ts';
+import type { VoiceMember } from '../service/guild/voice-member.ts';
 import { createGuildVoice, guildVoiceBroadcastGroup } from './guild-voice.ts';
 
 test.each([

@@ -6,7 +6,7 @@ import { sameParts } from '../kit/same-parts.ts';
 import { createStore, type Observable } from '../kit/store.ts';
 import type { IMSession } from '../messaging/im-session.ts';
 import { type IMMessage, TYPES } from '../messaging/sdk.ts';
-import type { VoiceMember } from '../service/voice-member.ts';
+import type { VoiceMember } from '../service/guild/voice-member.ts';
 import { sortVoiceParticipants, toParticipant, type VoiceParticipant } from '../voice/participants.ts';
 import { hashToRoomId } from '../voice/rtc/formats.ts';
 

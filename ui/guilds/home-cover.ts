@@ -1,5 +1,5 @@
 import { answerOf, getErrorMessage } from '../service/client.ts';
-import { refreshGuild } from '../service/guild-queries.ts';
+import { refreshGuild } from '../service/guild/guild-queries.ts';
 import { putApiGuildsById } from '../service/operations/guilds.ts';
 import { toast } from '../service/toasts.ts';
 import { uploadStorageFile } from '../service/upload.ts';

@@ -1,5 +1,5 @@
 import { PlainDialog } from '../kit/plain-dialog.tsx';
-import type { InviteTarget } from '../messaging/guild-invite.ts';
+import type { InviteTarget } from '../service/guild/guild-invite.ts';
 
 export interface InviteShareModalProps extends InviteTarget {
   open: boolean;

@@ -4,7 +4,7 @@ import { Button } from '../kit/button.tsx';
 import { Dialog } from '../kit/dialog.tsx';
 import { Field } from '../kit/field.tsx';
 import { answerOf, getErrorMessage } from '../service/client.ts';
-import { acceptGuildInvite } from '../service/guild-invite.ts';
+import { acceptGuildInvite } from '../service/guild/guild-invite.ts';
 import { postApiGuildsByIdJoin } from '../service/operations/guilds.ts';
 import { toast } from '../service/toasts.ts';
 import { readJoinTarget } from './join-target.ts';

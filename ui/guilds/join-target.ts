@@ -1,5 +1,5 @@
 /** What somebody pastes to join a guild: an invitation, the address of one of its pages, or its id. */
-import { extractGuildInviteSearchCode } from '../messaging/guild-invite.ts';
+import { extractGuildInviteSearchCode } from '../service/guild/guild-invite.ts';
 
 export type JoinTarget = { code: string } | { guildId: string };
 

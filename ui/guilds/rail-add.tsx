@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { PlusIcon } from '../kit/icons.ts';
 import { onDemand } from '../kit/on-demand.tsx';
 import { useRoute } from '../kit/router.ts';
-import { refreshMembership } from '../service/guild-queries.ts';
+import { refreshMembership } from '../service/guild/guild-queries.ts';
 import { RailEntry } from './rail-entry.tsx';
 
 const GuildActionChooser = onDemand(async () => (await import('./guild-action-chooser.tsx')).GuildActionChooser);

@@ -7,8 +7,8 @@ import { UnreadBadge } from '../kit/unread-badge.tsx';
 import { useUnreadForChannels } from '../messaging/unread-store.ts';
 import { guildAvatarUrl } from '../service/cdn-url.ts';
 import { myGuildsQuery } from '../service/first-screen.ts';
-import { countedChannels, type Guild } from '../service/guild.ts';
-import { guildQuery } from '../service/guild-queries.ts';
+import { countedChannels, type Guild } from '../service/guild/guild.ts';
+import { guildQuery } from '../service/guild/guild-queries.ts';
 import { useVoice } from '../voice/react/use-voice.ts';
 import { RailEntry } from './rail-entry.tsx';
 

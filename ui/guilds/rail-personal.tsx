@@ -7,12 +7,12 @@ import { getErrorMessage } from '../service/client.ts';
 import { useUser } from '../service/current-user.ts';
 import { presenceStatusQuery } from '../service/first-screen.ts';
 import { putApiUsersPresenceStatus } from '../service/operations/users.ts';
-import type { PresenceStatus } from '../service/presence.ts';
-import { PresenceStatusBadge } from '../service/presence-status.tsx';
+import type { PresenceStatus } from '../service/people/presence.ts';
+import { PresenceStatusBadge } from '../service/people/presence-status.tsx';
+import { UserAvatar } from '../service/people/user-avatar.tsx';
 import { queryClient } from '../service/query-client.ts';
 import { isRuntimeNavigationVisible, useClientOperationsConfig } from '../service/runtime-config.ts';
 import { toast } from '../service/toasts.ts';
-import { UserAvatar } from '../service/user-avatar.tsx';
 import { RailEntry } from './rail-entry.tsx';
 import { UserPopup } from './user-popup.tsx';
 

@@ -1,16 +1,15 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { formatCompactCount } from '../kit/compact-count.ts';
 import { DialogShell } from '../kit/dialog-shell.tsx';
 import { EmptyState } from '../kit/empty-state.tsx';
 import { IconButton } from '../kit/icon-button.tsx';
 import { ChevronRightIcon, CloseIcon, CompassIcon, SearchIcon } from '../kit/icons.ts';
 import { useRouter } from '../kit/router.ts';
 import { Tag } from '../kit/tag.tsx';
-import { useAcceptInvite } from '../messaging/accept-invite.ts';
-import { inviteTargetLabel } from '../messaging/guild-invite.ts';
 import { guildAvatarUrl } from '../service/cdn-url.ts';
-import { formatCompactCount } from '../service/compact-count.ts';
-import type { Guild } from '../service/guild.ts';
-import type { GuildInviteLink } from '../service/guild-invite.ts';
+import { useAcceptInvite } from '../service/guild/accept-invite.ts';
+import type { Guild } from '../service/guild/guild.ts';
+import { type GuildInviteLink, inviteTargetLabel } from '../service/guild/guild-invite.ts';
 import { useGuildSearch } from './guild-search.ts';
 
 export interface SearchGuildModalProps {

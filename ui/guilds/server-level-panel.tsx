@@ -6,12 +6,12 @@ import { Dialog } from '../kit/dialog.tsx';
 import { CheckIcon, ShieldIcon } from '../kit/icons.ts';
 import { Tag } from '../kit/tag.tsx';
 import { answerOf, getErrorMessage } from '../service/client.ts';
-import { refreshGuild } from '../service/guild-queries.ts';
+import { refreshGuild } from '../service/guild/guild-queries.ts';
+import { SERVER_LEVEL_TIERS, type ServerLevelTier } from '../service/guild/server-level.ts';
 import { postApiGuildsByIdLevelBoost } from '../service/operations/guilds.ts';
 import { getApiPointsOptions, getApiPointsQueryKey } from '../service/operations/points.ts';
 import { queryClient } from '../service/query-client.ts';
 import { getRuntimeStringList, useClientOperationsConfig } from '../service/runtime-config.ts';
-import { SERVER_LEVEL_TIERS, type ServerLevelTier } from '../service/server-level.ts';
 import { toast } from '../service/toasts.ts';
 import { boostPresets, boostProgress, DEFAULT_SERVER_LEVEL_RULES, formatBoostNumber } from './server-boost.ts';
 

@@ -2,9 +2,9 @@ import { useBusy } from '../kit/busy.ts';
 import { Button } from '../kit/button.tsx';
 import { useRoute, useRouter } from '../kit/router.ts';
 import { getErrorMessage } from '../service/client.ts';
-import { companionPost } from '../service/companion.ts';
+import { companionPost } from '../service/companion/companion.ts';
 import type { CurrentUser } from '../service/current-user.ts';
-import type { Guild } from '../service/guild.ts';
+import type { Guild } from '../service/guild/guild.ts';
 import { toast } from '../service/toasts.ts';
 
 /** Above the community of another school, with the way back to one's own. */

@@ -8,10 +8,10 @@ import { usePopup } from '../kit/popup.ts';
 import { Row } from '../kit/row.tsx';
 import { cdnUrl } from '../service/cdn-url.ts';
 import { useUser } from '../service/current-user.ts';
-import { PRESENCE_STATUSES, type PresenceStatus } from '../service/presence.ts';
-import { PresenceStatusIcon } from '../service/presence-status.tsx';
+import { PRESENCE_STATUSES, type PresenceStatus } from '../service/people/presence.ts';
+import { PresenceStatusIcon } from '../service/people/presence-status.tsx';
+import { UserAvatar } from '../service/people/user-avatar.tsx';
 import { signOut } from '../service/sign-out.ts';
-import { UserAvatar } from '../service/user-avatar.tsx';
 import { useVoice } from '../voice/react/use-voice.ts';
 
 interface UserPopupProps {

@@ -2,13 +2,13 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { useRouter } from '../kit/router.ts';
 import { useNow } from '../kit/use-now.ts';
-import { coachProfileQuery, companionGet } from '../service/companion.ts';
+import { coachProfileQuery, companionGet } from '../service/companion/companion.ts';
 import {
   type CompanionOrder,
   formatOrderAcceptRemaining,
   notifyPendingCompanionOrder,
   orderAcceptRemaining,
-} from '../service/companion-order.ts';
+} from '../service/companion/companion-order.ts';
 import { useUser } from '../service/current-user.ts';
 
 /** The orders that wait for a companion's acceptance, floating over the page. */

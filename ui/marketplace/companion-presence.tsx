@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { debug } from '../kit/debug.ts';
-import { type CompanionProfile, coachProfileQuery, companionPost } from '../service/companion.ts';
+import { type CompanionProfile, coachProfileQuery, companionPost } from '../service/companion/companion.ts';
 import { useUser } from '../service/current-user.ts';
 import { desktop } from '../service/desktop.ts';
 import { useWindowEvent } from '../service/window-events.ts';

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import { settings } from '../service/settings.ts';
 import { type ChatMessage, imMessageToChatMessage, insertDateSeparators } from './chat-message.ts';
-import { getMessageContextMenuPosition, removeDeletedChatMessage, removeRevokedChatMessages } from './message-list.ts';
+import { getMessageContextMenuPosition, removeDeletedChatMessage, removeRevokedChatMessages } from './message-rows.ts';
 import { type IMMessage, TYPES } from './sdk.ts';
 
 const host = new URL(settings.SERVICE_BASE_URL).host;

@@ -1,7 +1,7 @@
 // The record that every chat surface draws, made from a message of the chat SDK.
 import { readRecord, type UnknownRecord } from '../kit/record.ts';
 import { avatarUrl } from '../service/cdn-url.ts';
-import { buildInviteLink, extractGuildInviteCode } from './guild-invite.ts';
+import { buildInviteLink, extractGuildInviteCode } from '../service/guild/guild-invite.ts';
 import { type IMMessage, TYPES } from './sdk.ts';
 import {
   isSystemMessageAccount,

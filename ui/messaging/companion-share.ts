@@ -1,5 +1,5 @@
 // The link that recommends a companion; a message that is only such a link shows as a card.
-import { positiveId } from '../service/positive-id.ts';
+import { positiveId } from '../kit/positive-id.ts';
 import { settings } from '../service/settings.ts';
 
 const LOCAL_HOSTS = new Set(['localhost', '127.0.0.1', '[::1]']);

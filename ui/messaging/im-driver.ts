@@ -1,9 +1,9 @@
 // Keeps the window's chat session signed in while a screen that needs it is shown. Several may run beside each other.
 import { disposables } from '../kit/disposables.ts';
 import { backOff, type Clock, systemClock } from '../kit/flow.ts';
+import { resetStartupAdvertisementSession } from '../service/advertisement-gating.ts';
 import { getErrorMessage } from '../service/client.ts';
 import { desktop } from '../service/desktop.ts';
-import { resetStartupAdvertisementSession } from '../service/gating.ts';
 import { toast } from '../service/toasts.ts';
 import { hasToken } from '../service/tokens.ts';
 import type { UserSigCache, UserSigCredentials } from '../service/user-sig.ts';

@@ -1,13 +1,13 @@
 /** What the main window shows first. The guild rail and the discover page read these entries; start-up fetches them ahead. */
 import { queryOptions } from '@tanstack/react-query';
 import { answerOf } from './client.ts';
-import { readGuilds } from './guild.ts';
+import { readGuilds } from './guild/guild.ts';
 import { getApiBanners } from './operations/banners.ts';
 import { getApiGamesOfficial } from './operations/games.ts';
 import { getApiGuilds, getApiGuildsDiscover } from './operations/guilds.ts';
 import { getApiRoomsOptions } from './operations/rooms.ts';
 import { getApiUsersPresenceStatus } from './operations/users.ts';
-import type { PresenceStatus } from './presence.ts';
+import type { PresenceStatus } from './people/presence.ts';
 
 const SECOND = 1000;
 

@@ -1,7 +1,7 @@
 /** What distant parts of one page tell each other. */
 import { useEffect, useEffectEvent } from 'react';
-import type { CompanionPresenceState } from './companion.ts';
-import type { GuildNotificationSettings } from './guild-notifications.ts';
+import type { CompanionPresenceState } from './companion/companion.ts';
+import type { GuildNotificationSettings } from './guild/guild-notifications.ts';
 import type { VoiceOverlayPrefs } from './voice-overlay-prefs.ts';
 
 interface WindowEvents {

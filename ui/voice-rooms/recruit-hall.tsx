@@ -1,5 +1,5 @@
 import { PlainView } from '../kit/plain-view.tsx';
-import type { EnterRoom } from '../service/team-room.ts';
+import type { EnterRoom } from '../service/room/team-room.ts';
 
 export interface RecruitHallProps {
   guildId: string;

@@ -6,8 +6,8 @@ import {
   getAdvertisementCarouselInterval,
   openAdvertisement,
 } from '../../service/advertisement.ts';
+import { dismissStartupAdvertisementToday } from '../../service/advertisement-gating.ts';
 import { cdnUrl } from '../../service/cdn-url.ts';
-import { dismissStartupAdvertisementToday } from '../../service/gating.ts';
 import { type AdvertisementTarget, resolveAdvertisementTarget } from '../../service/links.ts';
 import { findStartupAdvertisement, type StartupAdvertisement } from './startup-advertisement.ts';
 

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { canShowStartupAdvertisement, resetStartupAdvertisementSession } from '../../service/gating.ts';
+import { canShowStartupAdvertisement, resetStartupAdvertisementSession } from '../../service/advertisement-gating.ts';
 import { findStartupAdvertisement } from './startup-advertisement.ts';
 
 class LoadedImage {

@@ -1,13 +1,13 @@
 import { withTimeOut } from '../../kit/flow.ts';
 import type { AdSlot, Advertisement } from '../../service/advertisement.ts';
-import { cdnUrl } from '../../service/cdn-url.ts';
-import { answerOf } from '../../service/client.ts';
 import {
   canShowStartupAdvertisement,
   markStartupAdvertisementHandled,
   preloadStartupAdvertisements,
   STARTUP_AD_SLOT_CODE,
-} from '../../service/gating.ts';
+} from '../../service/advertisement-gating.ts';
+import { cdnUrl } from '../../service/cdn-url.ts';
+import { answerOf } from '../../service/client.ts';
 import { getApiAdSlotsBySlotCode } from '../../service/operations/ad-slots.ts';
 
 export interface StartupAdvertisement extends AdSlot {

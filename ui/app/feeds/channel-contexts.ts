@@ -1,12 +1,12 @@
 // To which guild each channel of the user belongs, and what that guild may notify of.
 import { debug } from '../../kit/debug.ts';
 import { answerOf } from '../../service/client.ts';
-import { readGuild, readGuilds } from '../../service/guild.ts';
+import { readGuild, readGuilds } from '../../service/guild/guild.ts';
 import {
   DEFAULT_GUILD_NOTIFICATION_SETTINGS,
   type GuildNotificationSettings,
   getGuildNotificationSettings,
-} from '../../service/guild-notifications.ts';
+} from '../../service/guild/guild-notifications.ts';
 import { getApiGuilds, getApiGuildsById } from '../../service/operations/guilds.ts';
 
 export interface ChannelContext {

@@ -7,7 +7,10 @@ import { channelOfConversation } from '../../messaging/conversation-id.ts';
 import type { IMSession } from '../../messaging/im-session.ts';
 import type { IMMessage } from '../../messaging/sdk.ts';
 import { getDirectUnreadCount } from '../../messaging/unread-store.ts';
-import { GUILD_NOTIFICATION_SETTINGS_UPDATED, shouldNotifyGuildMessage } from '../../service/guild-notifications.ts';
+import {
+  GUILD_NOTIFICATION_SETTINGS_UPDATED,
+  shouldNotifyGuildMessage,
+} from '../../service/guild/guild-notifications.ts';
 import { tellWindow } from '../../service/window-events.ts';
 import type { ChannelContexts } from './channel-contexts.ts';
 import { newMessageNotice } from './new-message-notice.ts';

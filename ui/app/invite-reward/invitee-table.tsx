@@ -1,7 +1,7 @@
 import { EmptyState } from '../../kit/empty-state.tsx';
 import { UsersIcon } from '../../kit/icons.ts';
 import type { Invitee } from '../../service/operations/referral.ts';
-import { UserAvatar } from '../../service/user-avatar.tsx';
+import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { inviteTime } from './rewards.ts';
 
 export function InviteeTable({ invitees }: { invitees: Invitee[] }) {

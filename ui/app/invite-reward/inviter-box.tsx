@@ -7,9 +7,9 @@ import {
   postApiReferralRedeem,
   type ReferralStatus,
 } from '../../service/operations/referral.ts';
+import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { queryClient } from '../../service/query-client.ts';
 import { toast } from '../../service/toasts.ts';
-import { UserAvatar } from '../../service/user-avatar.tsx';
 import { InfoBox } from './info-box.tsx';
 
 /** Who invited the user; without anybody, the place to name them. */

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { TrayCard, TrayNotificationPayload } from '../../../bridge/payloads.ts';
 import { UsersIcon } from '../../kit/icons.ts';
-import { UserAvatar } from '../../service/user-avatar.tsx';
+import { UserAvatar } from '../../service/people/user-avatar.tsx';
 
 export interface TrayNotificationCardProps {
   data: TrayNotificationPayload;

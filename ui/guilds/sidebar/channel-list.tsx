@@ -8,7 +8,7 @@ import { VirtualList } from '../../kit/virtual-list.tsx';
 import { getChannelConversationId } from '../../messaging/conversation-id.ts';
 import { useIMUnreadConversations } from '../../messaging/unread-store.ts';
 import { useUser } from '../../service/current-user.ts';
-import type { TeamRoom } from '../../service/team-room.ts';
+import type { TeamRoom } from '../../service/room/team-room.ts';
 import { liveMembers } from '../../voice/live-members.ts';
 import { useVoice } from '../../voice/react/use-voice.ts';
 import { AdvertisementSlot, useAdSlot } from '../advertisement-slot.tsx';

@@ -16,7 +16,7 @@ import { Row } from '../../kit/row.tsx';
 import { useStore } from '../../kit/store.ts';
 import { Tooltip } from '../../kit/tooltip.tsx';
 import { UnreadBadge } from '../../kit/unread-badge.tsx';
-import { ChannelKind } from '../../service/guild.ts';
+import { ChannelKind } from '../../service/guild/guild.ts';
 import type { SidebarChannel } from '../channel-tree.ts';
 
 const Padlock = ({ hasPassword, verified }: SidebarChannel) =>

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { HeadphonesOffIcon, MicOffIcon } from '../../kit/icons.ts';
-import { UserAvatar } from '../../service/user-avatar.tsx';
+import { UserAvatar } from '../../service/people/user-avatar.tsx';
 
 interface MemberRowProps {
   name: string;

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { getErrorMessage } from '../../service/client.ts';
-import { RoomPasswordDialog } from '../../service/room-password-dialog.tsx';
+import { RoomPasswordDialog } from '../../service/room/room-password-dialog.tsx';
 
 interface PasswordPromptProps<Locked> {
   /** The channel or room; without one the prompt is closed. */

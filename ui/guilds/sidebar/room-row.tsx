@@ -3,8 +3,8 @@ import type { ArmedClick } from '../../kit/armed-click.ts';
 import { LockIcon, UsersIcon } from '../../kit/icons.ts';
 import { useStore } from '../../kit/store.ts';
 import { Tooltip } from '../../kit/tooltip.tsx';
-import type { TeamRoom } from '../../service/team-room.ts';
-import { UserAvatar } from '../../service/user-avatar.tsx';
+import { UserAvatar } from '../../service/people/user-avatar.tsx';
+import type { TeamRoom } from '../../service/room/team-room.ts';
 
 const FACES = 3;
 

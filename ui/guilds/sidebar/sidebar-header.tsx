@@ -3,8 +3,8 @@ import { Menu, MenuItem } from '../../kit/menu.tsx';
 import { usePopup } from '../../kit/popup.ts';
 import { Tooltip } from '../../kit/tooltip.tsx';
 import { copyText } from '../../service/copy-text.ts';
-import { getServerLevelTier } from '../../service/server-level.ts';
-import { Shine } from '../../service/shine.tsx';
+import { getServerLevelTier } from '../../service/guild/server-level.ts';
+import { Shine } from '../../service/guild/shine.tsx';
 
 interface SidebarHeaderProps {
   guildName: string;

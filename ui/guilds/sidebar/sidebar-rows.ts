@@ -1,7 +1,7 @@
 /** What the sidebar of a guild lists, one row for each thing, and what a press on a channel does. */
-import { ChannelKind } from '../../service/guild.ts';
-import type { TeamRoom } from '../../service/team-room.ts';
-import { countVoiceParticipants } from '../../service/voice-stage.ts';
+import { ChannelKind } from '../../service/guild/guild.ts';
+import { countVoiceParticipants } from '../../service/guild/voice-stage.ts';
+import type { TeamRoom } from '../../service/room/team-room.ts';
 import type { LiveMember } from '../../voice/live-members.ts';
 import { isRoomChannel } from '../../voice/rtc/formats.ts';
 import type { SidebarCategory, SidebarChannel } from '../channel-tree.ts';

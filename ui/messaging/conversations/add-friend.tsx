@@ -3,10 +3,10 @@ import { useState } from 'react';
 import { Button } from '../../kit/button.tsx';
 import { Field } from '../../kit/field.tsx';
 import { ChatIcon } from '../../kit/icons.ts';
+import { positiveId } from '../../kit/positive-id.ts';
 import { answerOf } from '../../service/client.ts';
-import { refreshFriends } from '../../service/friend-queries.ts';
 import { getApiFriendSearchOptions, postApiFriendRequest } from '../../service/operations/friend.ts';
-import { positiveId } from '../../service/positive-id.ts';
+import { refreshFriends } from '../../service/people/friend-queries.ts';
 import { ChatUserList, chatUser } from './chat-user-list.tsx';
 
 const silent = { meta: { silent: true } };

@@ -5,7 +5,7 @@ import { useLeaving } from '../../kit/leaving.ts';
 import { Skeleton } from '../../kit/skeleton.tsx';
 import { VirtualList } from '../../kit/virtual-list.tsx';
 import { avatarUrl } from '../../service/cdn-url.ts';
-import { UserAvatar } from '../../service/user-avatar.tsx';
+import { UserAvatar } from '../../service/people/user-avatar.tsx';
 
 /** Somebody in one of the friends panel's lists. */
 export interface ChatUser {

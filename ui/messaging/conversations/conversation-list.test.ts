@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { createStore } from '../../kit/store.ts';
-import type { Friend } from '../../service/friend.ts';
+import type { Friend } from '../../service/people/friend.ts';
 import { type ChatClient, type Conversation, type IMEvent, TYPES } from '../sdk.ts';
 import { conversationItems, createConversationList } from './conversation-list.ts';
 

@@ -1,7 +1,7 @@
 import { type MouseEvent, memo } from 'react';
 import { sameParts } from '../../kit/same-parts.ts';
 import { UnreadBadge } from '../../kit/unread-badge.tsx';
-import { UserAvatar } from '../../service/user-avatar.tsx';
+import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import type { ConversationItem } from './conversation-list.ts';
 import { PresenceDot } from './presence-dot.tsx';
 

@@ -1,6 +1,6 @@
 // Friendships are answered and ended at the chat cloud; the service's list of friends is read again afterwards. Each
 // says whether it happened.
-import { refreshFriends } from '../../service/friend-queries.ts';
+import { refreshFriends } from '../../service/people/friend-queries.ts';
 import { getDirectConversationId } from '../conversation-id.ts';
 import { getIM } from '../im.ts';
 import { imErrorCode, TYPES } from '../sdk.ts';

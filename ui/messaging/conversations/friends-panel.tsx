@@ -10,12 +10,12 @@ import { useStore } from '../../kit/store.ts';
 import { Tabs } from '../../kit/tabs.tsx';
 import { avatarUrl } from '../../service/cdn-url.ts';
 import { answerOf } from '../../service/client.ts';
-import { useFriends } from '../../service/friend-queries.ts';
 import {
   deleteApiFriendBlacklistByUserId,
   getApiFriendBlacklistOptions,
   getApiFriendBlacklistQueryKey,
 } from '../../service/operations/friend.ts';
+import { useFriends } from '../../service/people/friend-queries.ts';
 import { queryClient } from '../../service/query-client.ts';
 import { AddFriend } from './add-friend.tsx';
 import { type ChatUser, ChatUserList, chatUser } from './chat-user-list.tsx';

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { useStore } from '../../kit/store.ts';
-import { useFriends } from '../../service/friend-queries.ts';
+import { useFriends } from '../../service/people/friend-queries.ts';
 import { getDirectConversationId } from '../conversation-id.ts';
 import { getIM, imSession } from '../im.ts';
 import { isSystemMessageAccount, SYSTEM_MESSAGE_NAME } from '../system-notice.ts';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { FriendProfileModal, UserPopupCard } from '../../screens.ts';
-import type { UserCardProfile } from '../../service/friend.ts';
+import type { UserCardProfile } from '../../service/people/friend.ts';
 import type { FriendProfileModalProps } from '../people/friend-profile-modal.tsx';
 import type { UserPopupCardProps } from '../people/user-popup-card.tsx';
 

@@ -1,13 +1,13 @@
 import { useQuery } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { StarIcon } from '../../kit/icons.ts';
+import { positiveId } from '../../kit/positive-id.ts';
 import { Skeleton } from '../../kit/skeleton.tsx';
 import { Tag } from '../../kit/tag.tsx';
 import { Tooltip } from '../../kit/tooltip.tsx';
-import { type CompanionProfile, companionGet } from '../../service/companion.ts';
-import { positiveId } from '../../service/positive-id.ts';
-import { companionGameIds, companionGameInfo, useCompanionGameCatalog } from '../../service/service-games.ts';
-import { UserAvatar } from '../../service/user-avatar.tsx';
+import { type CompanionProfile, companionGet } from '../../service/companion/companion.ts';
+import { companionGameIds, companionGameInfo, useCompanionGameCatalog } from '../../service/companion/service-games.ts';
+import { UserAvatar } from '../../service/people/user-avatar.tsx';
 
 export interface CompanionShareCardProps {
   coachId: number;

@@ -1,6 +1,6 @@
 import { Button } from '../../kit/button.tsx';
 import { Dialog } from '../../kit/dialog.tsx';
-import { UserAvatar } from '../../service/user-avatar.tsx';
+import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import type { ChatMessage } from '../chat-message.ts';
 
 export interface DeleteMessageDialogProps {

@@ -5,10 +5,10 @@ import { systemClock } from '../../kit/flow.ts';
 import { ChevronRightIcon, SpeakerIcon } from '../../kit/icons.ts';
 import { Tag } from '../../kit/tag.tsx';
 import { avatarUrl } from '../../service/cdn-url.ts';
+import { useAcceptInvite } from '../../service/guild/accept-invite.ts';
+import { extractGuildInviteCode, inviteTargetLabel, isGuildInviteExpired } from '../../service/guild/guild-invite.ts';
 import { getApiGuildInviteLinksByCodeOptions } from '../../service/operations/guild-invite-links.ts';
-import { useAcceptInvite } from '../accept-invite.ts';
 import type { ChatMessage } from '../chat-message.ts';
-import { extractGuildInviteCode, inviteTargetLabel, isGuildInviteExpired } from '../guild-invite.ts';
 import { ExpiredInviteCard } from './expired-invite-card.tsx';
 
 export interface InviteLinkCardProps {

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { useOpenInMain } from '../../service/open-in-main.ts';
 import type { ChatMessage } from '../chat-message.ts';
 import { buildCompanionSharePath, extractCompanionShare } from '../companion-share.ts';
 import { messagePlainText, parseGameCard } from '../game-card.ts';
@@ -9,7 +10,6 @@ import { GameIdCard } from './game-id-card.tsx';
 import { InviteLinkCard } from './invite-link-card.tsx';
 import { MessageImage } from './message-image.tsx';
 import { MessageText } from './message-text.tsx';
-import { useOpenInMain } from './open-in-main.ts';
 import { SystemNotificationCard } from './system-notification-card.tsx';
 
 export interface MessageBodyProps {

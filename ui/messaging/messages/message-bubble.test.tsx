@@ -4,11 +4,11 @@ import { act, type ReactNode } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type Router, RouterProvider } from '../../kit/router.ts';
+import { buildInviteLink } from '../../service/guild/guild-invite.ts';
 import { getApiGuildInviteLinksByCodeQueryKey } from '../../service/operations/guild-invite-links.ts';
 import { queryClient } from '../../service/query-client.ts';
 import type { ChatMessage } from '../chat-message.ts';
 import { buildCompanionShareUrl } from '../companion-share.ts';
-import { buildInviteLink } from '../guild-invite.ts';
 import { ImagePreviewOverlay } from './image-preview-overlay.tsx';
 import { MessageBubble } from './message-bubble.tsx';
 

@@ -16,7 +16,7 @@ import { useStore } from '../../kit/store.ts';
 import { ReportReasonModal } from '../../screens.ts';
 import type { ChatMessage } from '../chat-message.ts';
 import { messagePlainText } from '../game-card.ts';
-import { canShowDeleteMessage, getMessageContextMenuPosition } from '../message-list.ts';
+import { canShowDeleteMessage, getMessageContextMenuPosition } from '../message-rows.ts';
 import { isContinuationMessage } from './continuation.ts';
 import { DateSeparator } from './date-separator.tsx';
 import { DeleteMessageDialog } from './delete-message-dialog.tsx';

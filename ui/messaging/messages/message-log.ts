@@ -12,7 +12,7 @@ import {
   getIMMessageSequence,
   removeDeletedChatMessage,
   removeRevokedChatMessages,
-} from '../message-list.ts';
+} from '../message-rows.ts';
 import type { ChatClient, IMMessage } from '../sdk.ts';
 
 const NOTICE_TIME = 2000;

@@ -1,5 +1,5 @@
 // Where a notice of the system account leads, and what it shows.
-import { positiveId } from '../../service/positive-id.ts';
+import { positiveId } from '../../kit/positive-id.ts';
 import { SYSTEM_MESSAGE_AVATAR } from '../system-notice.ts';
 
 export interface OrderTarget {

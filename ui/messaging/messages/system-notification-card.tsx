@@ -4,6 +4,7 @@ import { OrderDialog } from '../../screens.ts';
 import { cdnUrl } from '../../service/cdn-url.ts';
 import { desktop } from '../../service/desktop.ts';
 import { openHttpLink, resolveAdvertisementTarget } from '../../service/links.ts';
+import { useOpenInMain } from '../../service/open-in-main.ts';
 import type { ChatMessage } from '../chat-message.ts';
 import { keepShape } from './message-image.tsx';
 import {
@@ -11,7 +12,6 @@ import {
   orderNotificationTarget,
   scheduledTeamNotificationPath,
 } from './notification-target.ts';
-import { useOpenInMain } from './open-in-main.ts';
 
 /** A notice of the system account, and the way to what it is about. */
 export function SystemNotificationCard({ message }: { message: ChatMessage }) {

@@ -1,7 +1,8 @@
 // The private notes that the signed-in user keeps on others.
-import type { UserNote } from '../../service/friend.ts';
+
+import { positiveId } from '../../kit/positive-id.ts';
 import { getApiUserNotes, putApiUserNotesByUserId } from '../../service/operations/user.ts';
-import { positiveId } from '../../service/positive-id.ts';
+import type { UserNote } from '../../service/people/friend.ts';
 
 /** User ids and what is noted on them. An empty note is one too: it hides the remark. */
 export type UserNotes = Readonly<Record<string, string>>;

@@ -1,7 +1,7 @@
 import { Button } from '../../kit/button.tsx';
 import { ChatIcon, CloseIcon } from '../../kit/icons.ts';
-import type { UserCardProfile } from '../../service/friend.ts';
-import { UserAvatar } from '../../service/user-avatar.tsx';
+import type { UserCardProfile } from '../../service/people/friend.ts';
+import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { type AnchorRect, PersonCard } from './person-card.tsx';
 import { Activity, Bio, Cover, CoverButton } from './profile.tsx';
 

@@ -1,5 +1,5 @@
-import type { FoundUser, Friend, UserSummary } from '../friend.ts';
 import { del, get, mutationOf, optionsOf, post, queryKeyOf } from '../operation.ts';
+import type { FoundUser, Friend, UserSummary } from '../people/friend.ts';
 
 export const getApiFriendBlacklist = get<UserSummary[]>()('/api/friend/blacklist');
 export const getApiFriendBlacklistOptions = optionsOf(getApiFriendBlacklist);

@@ -1,4 +1,4 @@
-import type { GuildInviteLink } from '../guild-invite.ts';
+import type { GuildInviteLink } from '../guild/guild-invite.ts';
 import { del, get, mutationOf, optionsOf, post, queryKeyOf } from '../operation.ts';
 
 export const postApiGuildInviteLinks = post<unknown, unknown>()('/api/guild-invite-links');

@@ -1,9 +1,9 @@
-import type { GuildMember, GuildRole } from '../guild.ts';
-import type { GuildNotificationSettings } from '../guild-notifications.ts';
-import type { GuildPost, GuildPostBody, GuildPostComment, Likes } from '../guild-posts.ts';
+import type { GuildMember, GuildRole } from '../guild/guild.ts';
+import type { GuildNotificationSettings } from '../guild/guild-notifications.ts';
+import type { GuildPost, GuildPostBody, GuildPostComment, Likes } from '../guild/guild-posts.ts';
+import type { NewScheduledTeam, ScheduledTeam } from '../guild/scheduled-team.ts';
+import type { VoiceMember } from '../guild/voice-member.ts';
 import { del, get, mutationOf, optionsOf, patch, post, put, queryKeyOf } from '../operation.ts';
-import type { NewScheduledTeam, ScheduledTeam } from '../scheduled-team.ts';
-import type { VoiceMember } from '../voice-member.ts';
 
 interface NewGuild {
   name: string;

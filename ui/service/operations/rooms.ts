@@ -1,5 +1,5 @@
 import { del, get, optionsOf, patch, post, queryKeyOf } from '../operation.ts';
-import type { RoomFilter, TeamRoom } from '../team-room.ts';
+import type { RoomFilter, TeamRoom } from '../room/team-room.ts';
 
 export const getApiRooms = get<TeamRoom[], RoomFilter>()('/api/rooms');
 export const getApiRoomsOptions = optionsOf(getApiRooms);

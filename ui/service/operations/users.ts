@@ -1,6 +1,6 @@
-import type { AvatarFrame } from '../avatar-frames.ts';
 import { del, get, post, put } from '../operation.ts';
-import type { PresenceActivity, PresenceStatus } from '../presence.ts';
+import type { AvatarFrame } from '../people/avatar-frames.ts';
+import type { PresenceActivity, PresenceStatus } from '../people/presence.ts';
 
 export const getApiUsersAvatarFrames = get<AvatarFrame[], { user_ids: number[] }>()('/api/users/avatar-frames', {
   open: true,

@@ -8,9 +8,9 @@ import {
   postApiGuildsByIdVoicePing,
 } from '../../service/operations/guilds.ts';
 import { getApiRoomsById, postApiRoomsByIdJoin, postApiRoomsByIdLeave } from '../../service/operations/rooms.ts';
-import { joinOrderVoiceRoom } from '../../service/order-voice-room.ts';
+import { joinOrderVoiceRoom } from '../../service/room/order-voice-room.ts';
+import { isAlreadyInRoom, refreshRooms } from '../../service/room/team-room.ts';
 import { settings } from '../../service/settings.ts';
-import { isAlreadyInRoom, refreshRooms } from '../../service/team-room.ts';
 import { getToken } from '../../service/tokens.ts';
 import { toParticipant, type VoiceParticipant } from '../participants.ts';
 import { isRoomChannel, type PersistedVoice } from '../rtc/formats.ts';

@@ -1,0 +1,55 @@
+import { useLayoutEffect, useState } from 'react';
+import { DialogShell } from '../../kit/dialog-shell.tsx';
+import { IconButton } from '../../kit/icon-button.tsx';
+import { ChatIcon, CloseIcon, CollapseIcon, ExpandIcon } from '../../kit/icons.ts';
+import { useChatConnection, useChatPanes } from './chat-panes.tsx';
+
+export interface MessagesModalProps {
+  open: boolean;
+  onClose: () => void;
+  initialUserId?: string;
+}
+
+const SIZES = {
+  normal: 'h-[min(640px,100vh-92px)] w-[min(1000px,100vw-120px)]',
+  enlarged: 'h-[calc(100vh-64px)] w-[calc(100vw-64px)]',
+};
+
+/** The chat window's two panes in a dialog, for pages outside the desktop shell. */
+export function MessagesModal({ open, onClose, initialUserId }: MessagesModalProps) {
+  const { connection, reconnect } = useChatConnection();
+  const [enlarged, setEnlarged] = useState(false);
+  return (
+    <>
+      {connection}
+      <DialogShell
+        open={open}
+        onClose={onClose}
+        label="消息"
+        closeOnEscape={false}
+        className={`max-h-none! max-w-none! bg-rail! transition-[scale,width,height] ${enlarged ? SIZES.enlarged : SIZES.normal}`}
+      >
+        <header className="flex h-12 shrink-0 items-center gap-1 pr-3 pl-5 text-muted">
+          <ChatIcon className="mr-1 size-4.5" />
+          <h2 className="mr-auto font-medium">消息</h2>
+          <IconButton label={enlarged ? '还原' : '放大'} tip={false} onClick={() => setEnlarged(!enlarged)}>
+            {enlarged ? <CollapseIcon /> : <ExpandIcon />}
+          </IconButton>
+          <IconButton label="关闭" tip={false} onClick={onClose}>
+            <CloseIcon />
+          </IconButton>
+        </header>
+        <Panes initialUserId={initialUserId} onReconnect={reconnect} />
+      </DialogShell>
+    </>
+  );
+}
+
+/** Each opening begins anew. */
+function Panes({ initialUserId, onReconnect }: { initialUserId?: string; onReconnect?: () => void }) {
+  const [panes, openWith] = useChatPanes(onReconnect);
+  useLayoutEffect(() => {
+    if (initialUserId) openWith(initialUserId);
+  }, [initialUserId, openWith]);
+  return panes;
+}

@@ -1,0 +1,57 @@
+/** Which messages of a guild's channels may raise a notification: every member decides that for each guild. */
+import { readRecord } from '../../kit/record.ts';
+import { answerOf } from '../client.ts';
+import { getApiGuildsByIdNotificationSettings, putApiGuildsByIdNotificationSettings } from '../operations/guilds.ts';
+import { tellWindow } from '../window-events.ts';
+
+export interface GuildNotificationSettings {
+  guild_id: string;
+  /** Turns "all" into "mentions". */
+  do_not_disturb: boolean;
+  notification_level: 'all' | 'mentions' | 'none';
+  mention_everyone: boolean;
+  mention_all_roles: boolean;
+}
+
+export const DEFAULT_GUILD_NOTIFICATION_SETTINGS = {
+  do_not_disturb: false,
+  notification_level: 'all',
+  mention_everyone: true,
+  mention_all_roles: true,
+} as const satisfies Omit<GuildNotificationSettings, 'guild_id'>;
+
+export const GUILD_NOTIFICATION_SETTINGS_UPDATED = 'guild-notification-settings-updated';
+
+export const getGuildNotificationSettings = async (guildId: string): Promise<GuildNotificationSettings> =>
+  (await answerOf(getApiGuildsByIdNotificationSettings({ path: { id: guildId } }))) ?? {
+    guild_id: guildId,
+    ...DEFAULT_GUILD_NOTIFICATION_SETTINGS,
+  };
+
+export const updateGuildNotificationSettings = (
+  guildId: string,
+  body: Omit<GuildNotificationSettings, 'guild_id'>,
+): Promise<GuildNotificationSettings> =>
+  answerOf(putApiGuildsByIdNotificationSettings({ path: { id: guildId }, body }), '保存服务器通知设置失败');
+
+/** After saving, so that the next message already follows them. */
+export const publishGuildNotificationSettings = (saved: GuildNotificationSettings): void =>
+  tellWindow(GUILD_NOTIFICATION_SETTINGS_UPDATED, saved);
+
+/** How the chat cloud lists everybody among those whom a message mentions. */
+const EVERYBODY = '__kImSDK_MesssageAtALL__';
+
+export function shouldNotifyGuildMessage(
+  { atUserList, cloudCustomData }: { atUserList?: unknown; cloudCustomData?: unknown },
+  currentUserId: string,
+  settings: GuildNotificationSettings,
+): boolean {
+  if (settings.notification_level === 'none') return false;
+  if (settings.notification_level === 'all' && !settings.do_not_disturb) return true;
+  const mentioned = Array.isArray(atUserList) ? atUserList.map(String) : [];
+  if (currentUserId && mentioned.includes(currentUserId)) return true;
+  if (mentioned.includes(EVERYBODY)) return settings.mention_everyone;
+  const { mention_type, mentioned_role_ids: roles } = readRecord(cloudCustomData) ?? {};
+  const mentionsRole = mention_type === 'role' || (Array.isArray(roles) && roles.length > 0);
+  return mentionsRole && settings.mention_all_roles;
+}

@@ -1,0 +1,64 @@
+/** What screens read of guilds, under the keys by which a change reaches them all. */
+import { queryOptions } from '@tanstack/react-query';
+import { answerOf } from '../client.ts';
+import { getApiGuildsById, getApiGuildsByIdMembersCheck, getApiGuildsByIdRoles } from '../operations/guilds.ts';
+import { queryClient } from '../query-client.ts';
+import { readGuild } from './guild.ts';
+
+/** The first reaches the signed-in user's own list; "guilds" and "discover" every list of others. */
+export const guildLists = [['my-guilds'], ['guilds'], ['discover']] as const;
+
+export const guildKey = (id: string) => ['guild-detail', id] as const;
+export const guildMembershipKey = (id: string) => ['guild-membership', id] as const;
+export const guildRolesKey = (id: string) => ['guild-roles', id] as const;
+/** Every list of its members; a screen adds what makes its own list another one. */
+export const guildMembersKey = (id: string) => ['guild-members', id] as const;
+
+/** The guild with its channels: `const { data: guild } = useQuery(guildQuery(guildId));` */
+export const guildQuery = (id: string) =>
+  queryOptions({
+    queryKey: guildKey(id),
+    queryFn: async ({ signal }) => {
+      const guild = readGuild(await answerOf(getApiGuildsById({ path: { id }, signal })));
+      if (!guild) throw new Error('服务器不存在');
+      return guild;
+    },
+    staleTime: 30_000,
+    enabled: id !== '',
+  });
+
+/** Whether the signed-in user belongs to the guild, and by which name. */
+export const guildMembershipQuery = (id: string) =>
+  queryOptions({
+    queryKey: guildMembershipKey(id),
+    queryFn: async ({ signal }) => {
+      const membership = await answerOf(getApiGuildsByIdMembersCheck({ path: { id }, signal }));
+      return { is_member: membership?.is_member === true, nickname: membership?.nickname ?? '' };
+    },
+    staleTime: 30_000,
+    enabled: id !== '',
+    meta: { silent: true },
+  });
+
+export const guildRolesQuery = (id: string) =>
+  queryOptions({
+    queryKey: guildRolesKey(id),
+    queryFn: async ({ signal }) => (await answerOf(getApiGuildsByIdRoles({ path: { id }, signal }))) ?? [],
+    staleTime: 30_000,
+    enabled: id !== '',
+  });
+
+/** After a change to a guild or its channels; done when every screen that shows it has it anew. Never fails. */
+export const refreshGuild = (id: string): Promise<void> => queryClient.invalidateQueries({ queryKey: guildKey(id) });
+
+/** After joining, leaving or dissolving a guild. */
+export const refreshGuildLists = (): Promise<unknown> =>
+  Promise.all(guildLists.map((queryKey) => queryClient.invalidateQueries({ queryKey })));
+
+/** After joining a guild, which changes what the user sees and may do there. */
+export const refreshMembership = (id: string): Promise<unknown> =>
+  Promise.all(
+    [guildMembershipKey(id), guildKey(id), ['my-guilds']].map((queryKey) =>
+      queryClient.invalidateQueries({ queryKey }),
+    ),
+  );

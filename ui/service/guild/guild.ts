@@ -1,0 +1,140 @@
+/** A guild, called a server on screen, as all its readers see it. */
+import { readRecord } from '../../kit/record.ts';
+import type { CurrentUser } from '../current-user.ts';
+import type { GuildOrigin } from './play-style.ts';
+
+/** An announcement channel (2) is shown like a text channel, one of kind 3 never. */
+export const ChannelKind = { text: 0, voice: 1 } as const;
+
+export interface GuildChannel {
+  id: string;
+  name: string;
+  /** A `ChannelKind`. */
+  type: number;
+  topic?: string;
+  online_count?: number;
+  /** Voice channels only, like the quality in kbps. */
+  max_users?: number;
+  audio_quality?: number;
+  has_password?: boolean;
+  /** Whether the signed-in user has already given the password. */
+  verified?: boolean;
+  /** What the signed-in user may do here; see `hasPermission`. */
+  my_permissions?: number;
+  /** The community home. */
+  is_home?: boolean;
+  /** In lists of channels only; empty outside the categories. */
+  category_id?: string;
+}
+
+export interface ChannelCategory {
+  id: string;
+  name: string;
+  description?: string;
+  children: GuildChannel[];
+}
+
+export interface Guild extends GuildOrigin {
+  id: string;
+  name: string;
+  description?: string;
+  avatar?: string;
+  cover_image?: string;
+  home_cover_image?: string;
+  discover_cover_image?: string;
+  /** 1 is private, everything else public; written as "private" or "public". */
+  type?: number;
+  owner_id?: number;
+  /** The short public number, shown in place of the id while `sid_enabled`. */
+  sid?: string;
+  sid_enabled?: boolean;
+  /** What the signed-in user may do in all of the guild; see `hasPermission`. */
+  my_permissions?: number;
+  /** Those in no category. Lists of guilds come without channels. */
+  top_channels: GuildChannel[];
+  categories: ChannelCategory[];
+  online_count?: number;
+  member_count?: number;
+  guild_level?: number;
+  guild_boost_points?: number;
+  game_id?: number | null;
+  game_name?: string;
+  /** University communities only; yes unless it says no. */
+  allow_external_students?: boolean;
+  welcome_channel_id?: string | null;
+}
+
+export interface GuildRole {
+  id: string;
+  name: string;
+  /** "#" and six digits, or empty. */
+  color?: string;
+  description?: string;
+  position: number;
+  permissions: number;
+  /** The role of everybody. */
+  is_default?: boolean;
+  mentionable?: boolean;
+  /** Listed on its own among the members. */
+  hoist?: boolean;
+}
+
+export interface GuildMember {
+  user_id: number;
+  uid?: number | string;
+  nickname: string;
+  avatar?: string;
+  roles?: { role_id: string; name?: string; color?: string }[];
+  muted?: boolean;
+  deafened?: boolean;
+  joined_at?: string;
+}
+
+/** A role without a colour of its own takes one by its place in the list. */
+export const MEMBER_ROLE_COLORS = ['#ed4245', '#f67926', '#00ffa3', '#00d3dd', '#e8e8e8'] as const;
+
+const textOf = (value: unknown) => (value === undefined || value === null ? '' : String(value));
+const recordsOf = (value: unknown) =>
+  Array.isArray(value) ? value.map((one) => readRecord(one)).filter((one) => one !== undefined) : [];
+
+export const readChannels = (given: unknown): GuildChannel[] =>
+  recordsOf(given).map((channel) => ({
+    ...channel,
+    id: textOf(channel.id),
+    name: textOf(channel.name),
+    type: Number(channel.type ?? ChannelKind.text),
+  }));
+
+export const readCategories = (given: unknown): ChannelCategory[] =>
+  recordsOf(given).map((category) => ({
+    ...category,
+    id: textOf(category.id),
+    name: textOf(category.name),
+    children: readChannels(category.children),
+  }));
+
+/** The service's record with every id as text and every list there; nothing when it isn't a guild. */
+export function readGuild(given: unknown): Guild | undefined {
+  const guild = readRecord(given);
+  if (!guild || !textOf(guild.id)) return undefined;
+  return {
+    ...guild,
+    id: textOf(guild.id),
+    name: textOf(guild.name),
+    top_channels: readChannels(guild.top_channels),
+    categories: readCategories(guild.categories),
+  };
+}
+
+export const readGuilds = (given: unknown): Guild[] =>
+  Array.isArray(given) ? given.flatMap((guild) => readGuild(guild) ?? []) : [];
+
+export const isGuildOwner = (guild: Guild | undefined, user: CurrentUser | undefined): boolean =>
+  Boolean(user?.id) && guild?.owner_id === user?.id;
+
+/** The channels whose unread messages count for the guild: those in categories, without the voice channels. */
+export const countedChannels = (guild: Guild): string[] =>
+  guild.categories
+    .flatMap(({ children }) => children)
+    .filter(({ id, type }) => id && type !== ChannelKind.voice)
+    .map(({ id }) => id);

@@ -1,0 +1,88 @@
+/** Team-ups that a guild's members plan ahead. */
+import { answerOf } from '../client.ts';
+import {
+  deleteApiGuildsByIdScheduledTeamsByTeamIdJoin,
+  getApiGuildsByIdScheduledTeamsByTeamId,
+  postApiGuildsByIdScheduledTeams,
+  postApiGuildsByIdScheduledTeamsByTeamIdCancel,
+  postApiGuildsByIdScheduledTeamsByTeamIdEnter,
+  postApiGuildsByIdScheduledTeamsByTeamIdFinish,
+  postApiGuildsByIdScheduledTeamsByTeamIdJoin,
+  postApiGuildsByIdScheduledTeamsByTeamIdStart,
+} from '../operations/guilds.ts';
+
+/** As the service sends it. */
+export interface ScheduledTeam {
+  id: number;
+  /** The game's name. */
+  game: string;
+  title: string;
+  starts_at: string;
+  /** The host included. */
+  capacity: number;
+  style: string;
+  description: string;
+  host_id: number;
+  host_name: string;
+  members: { user_id: number; nickname: string; in_room: boolean }[];
+  status: number;
+  room_id: string;
+  member_count: number;
+  /** Whether the signed-in user takes part. */
+  joined?: boolean;
+  created_at: string;
+}
+
+export type NewScheduledTeam = Pick<
+  ScheduledTeam,
+  'game' | 'title' | 'starts_at' | 'capacity' | 'style' | 'description'
+>;
+
+/** For guilds without a list of games of their own. */
+export const SCHEDULED_TEAM_GAME_PRESETS: readonly { id: number; name: string; icon?: string }[] = [
+  { id: -1, name: '三角洲行动', icon: '/images/channel/icon-game-delta.svg' },
+  { id: -2, name: '绝地求生' },
+  { id: -3, name: '无畏契约' },
+];
+
+type Id = string | number;
+
+export const createScheduledTeam = (guildId: Id, body: NewScheduledTeam): Promise<ScheduledTeam> =>
+  answerOf(postApiGuildsByIdScheduledTeams({ path: { id: guildId }, body }), '创建预约组队失败');
+
+export const getScheduledTeam = (guildId: Id, teamId: Id): Promise<ScheduledTeam> =>
+  answerOf(getApiGuildsByIdScheduledTeamsByTeamId({ path: { id: guildId, team_id: teamId } }), '预约组队不存在');
+
+const change =
+  (call: typeof postApiGuildsByIdScheduledTeamsByTeamIdJoin) =>
+  async (guildId: Id, teamId: Id): Promise<void> => {
+    await answerOf(call({ path: { id: guildId, team_id: teamId } }));
+  };
+
+export const joinScheduledTeam = change(postApiGuildsByIdScheduledTeamsByTeamIdJoin);
+export const leaveScheduledTeam = change(deleteApiGuildsByIdScheduledTeamsByTeamIdJoin);
+export const cancelScheduledTeam = change(postApiGuildsByIdScheduledTeamsByTeamIdCancel);
+export const finishScheduledTeam = change(postApiGuildsByIdScheduledTeamsByTeamIdFinish);
+
+/** The voice room: its host starts it, the others enter it. */
+export async function launchScheduledTeam(guildId: Id, teamId: Id, kind: 'start' | 'enter') {
+  const launch =
+    kind === 'start' ? postApiGuildsByIdScheduledTeamsByTeamIdStart : postApiGuildsByIdScheduledTeamsByTeamIdEnter;
+  const room = await answerOf(launch({ path: { id: guildId, team_id: teamId } }));
+  if (!room?.id) throw new Error('进入语音房失败');
+  return room;
+}
+
+const DAYS = ['今天', '明天'];
+
+/** `{ day: '今天', time: '09:05' }`; the reference is what counts as now. */
+export function formatScheduledTeamDay(start: Date, reference: Date): { day: string; time: string } {
+  const day = DAYS.find((_, later) => {
+    const date = new Date(reference.getFullYear(), reference.getMonth(), reference.getDate() + later);
+    return date.toDateString() === start.toDateString();
+  });
+  return {
+    day: day ?? `${start.getMonth() + 1}月${start.getDate()}日`,
+    time: start.toLocaleTimeString('zh-CN', { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' }),
+  };
+}

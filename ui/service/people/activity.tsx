@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import { icon } from '../../kit/icon.tsx';
+import { GamepadIcon, MusicIcon } from '../../kit/icons.ts';
+import { activityIconUrl } from '../cdn-url.ts';
+import { ACTIVITY_TYPES, activityOf } from './presence.ts';
+
+/** Both take the record as the service gives it. */
+interface ActivityProps {
+  activity: unknown;
+}
+
+/** What somebody is doing, in two lines. */
+export function ActivityBadge({ activity, emptyHint }: ActivityProps & { emptyHint?: string }) {
+  const known = activityOf(activity);
+  const kind = known && ACTIVITY_TYPES[known.type] + (known.detail ? ` · ${known.detail}` : '');
+  return (
+    <div className="min-w-0">
+      <p className="truncate">{known?.name ?? '未检测到任何活动'}</p>
+      <p className="truncate text-hint text-muted">{kind ?? (emptyHint || '打开游戏或音乐播放器后会自动显示')}</p>
+    </div>
+  );
+}
+
+const icons = {
+  playing: GamepadIcon,
+  listening: MusicIcon,
+  watching: icon('M5 4h14a2 2 0 0 1 2 2v9a2 2 0 0 1-2 2H5a2 2 0 0 1-2-2V6a2 2 0 0 1 2-2zM9 21h6M10.5 7.8v5.4l4.3-2.7z'),
+};
+
+export function ActivityIcon({ activity }: ActivityProps) {
+  const known = activityOf(activity);
+  const url = activityIconUrl(known?.icon);
+  const [broken, setBroken] = useState<string>();
+  if (!known) return null;
+  if (url && url !== broken) {
+    return <img src={url} alt="" onError={() => setBroken(url)} className="size-full rounded-s object-contain" />;
+  }
+  const Icon = icons[known.type];
+  return <Icon className="size-7" />;
+}

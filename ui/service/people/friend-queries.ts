@@ -1,0 +1,32 @@
+/** The signed-in user's friends, as all screens of a window share them. */
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { answerOf } from '../client.ts';
+import { getApiFriendListOptions, getApiFriendListQueryKey, postApiFriendCheck } from '../operations/friend.ts';
+import { queryClient } from '../query-client.ts';
+import type { Friend } from './friend.ts';
+
+export const friendsQuery = { ...getApiFriendListOptions(), staleTime: 30_000, meta: { silent: true } };
+
+const NOBODY: Friend[] = [];
+
+/** `const { data: friends } = useFriends();` */
+export const useFriends = () => useQuery({ ...friendsQuery, select: (answer) => answer.data ?? NOBODY });
+
+const friendshipKey = (userId?: number) => ['friendship', ...(userId ? [userId] : [])];
+
+/** Whether somebody, maybe a stranger, is a friend. */
+export const friendshipQuery = (userId: number) =>
+  queryOptions({
+    queryKey: friendshipKey(userId),
+    queryFn: async () => {
+      const answer = await answerOf(postApiFriendCheck({ body: { user_ids: [userId] } }));
+      return answer?.results?.[userId] === true;
+    },
+    meta: { silent: true },
+  });
+
+/** After a friend was won or lost. Never fails. */
+export const refreshFriends = (): Promise<unknown> =>
+  Promise.all(
+    [getApiFriendListQueryKey(), friendshipKey()].map((queryKey) => queryClient.invalidateQueries({ queryKey })),
+  );
