@@ -3,7 +3,8 @@ import { settings } from '../../standins/electron/browser.ts';
 import { openBuiltPage } from '../../tests/built-page.ts';
 import type { Figure } from './figure.ts';
 
-const TEXT = 'wan shang ba dian ban kai hei, lai de kou yi, hui kai tuan de you xian! '.repeat(3);
+const TEXT = 'wan shang ba dian ban kai hei, lai de kou yi, hui kai tuan de you xian! ';
+const ROUNDS = 7;
 
 /** Somebody types beside a conversation of 5,000 messages. */
 export async function measure(): Promise<Figure[]> {
@@ -12,8 +13,6 @@ export async function measure(): Promise<Figure[]> {
   const field = page.getByRole('textbox');
   await field.click();
   await page.locator('[contenteditable]').waitFor();
-  await page.keyboard.type(TEXT); // the code warms up
-  await page.keyboard.press('Enter');
 
   const cdp = await page.context().newCDPSession(page);
   await cdp.send('Performance.enable', { timeDomain: 'threadTicks' });
@@ -21,11 +20,15 @@ export async function measure(): Promise<Figure[]> {
     const { metrics } = await cdp.send('Performance.getMetrics');
     return 1000 * (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN);
   };
-  const before = await busy();
-  await page.keyboard.type(TEXT, { delay: 20 });
-  const time = (await busy()) - before;
-  const typed = await field.innerText();
+  const times: number[] = [];
+  for (let round = 0; round < ROUNDS; round += 1) {
+    const before = await busy();
+    await page.keyboard.type(TEXT, { delay: 20 });
+    times.push((await busy()) - before);
+    if ((await field.innerText()) !== TEXT) throw new Error('Something else was typed');
+    await page.keyboard.press('Enter');
+  }
   await browser.close();
-  if (typed !== TEXT) throw new Error(`Typed something else: ${typed}`);
-  return [{ name: '在 5 000 条消息旁每按一个键', value: time / TEXT.length, unit: 'ms', aim: 8 }];
+  const median = times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)] ?? Number.NaN;
+  return [{ name: '在 5 000 条消息旁每按一个键', value: median / TEXT.length, unit: 'ms', aim: 8 }];
 }

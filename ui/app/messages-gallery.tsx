@@ -202,7 +202,6 @@ export default function MessagesGallery() {
     direct: conversation(rows ? manyRows(rows) : everyKind(), false),
   }));
   const [reply, setReply] = useState<ChatMessage>();
-  const [text, setText] = useState('');
   const [notice, setNotice] = useState(true);
   const [shown, setShown] = useState(true);
   useEffect(() => channel.log.open(), [channel]);
@@ -238,18 +237,7 @@ export default function MessagesGallery() {
                 start={<p className="px-5 pt-4 text-faint">欢迎来到 #闲聊大厅 频道的开头。</p>}
                 {...actions}
               />
-              <div className="px-5 pt-1 pb-5">
-                <ChatInputArea
-                  value={text}
-                  onChange={setText}
-                  onSend={(given) => {
-                    channel.hear(say(1, 0, given ?? text));
-                    if (given === undefined) setText('');
-                  }}
-                  replyTo={reply && { id: reply.id, name: reply.author ?? '', content: reply.content ?? '' }}
-                  onCancelReply={() => setReply(undefined)}
-                />
-              </div>
+              <Composer reply={reply} onCancelReply={() => setReply(undefined)} hear={channel.hear} />
             </section>
             <section className="flex min-h-0 flex-col">
               <div className="px-5 pt-3 empty:hidden">
@@ -266,5 +254,30 @@ export default function MessagesGallery() {
         )}
       </div>
     </QueryClientProvider>
+  );
+}
+
+interface ComposerProps {
+  reply?: ChatMessage;
+  onCancelReply: () => void;
+  hear: (message: IMMessage) => void;
+}
+
+/** Apart from the rows, which a typed letter doesn't concern. */
+function Composer({ reply, onCancelReply, hear }: ComposerProps) {
+  const [text, setText] = useState('');
+  return (
+    <div className="px-5 pt-1 pb-5">
+      <ChatInputArea
+        value={text}
+        onChange={setText}
+        onSend={(given) => {
+          hear(say(1, 0, given ?? text));
+          if (given === undefined) setText('');
+        }}
+        replyTo={reply && { id: reply.id, name: reply.author ?? '', content: reply.content ?? '' }}
+        onCancelReply={onCancelReply}
+      />
+    </div>
   );
 }
