@@ -1,6 +1,10 @@
-import { useRoute } from '../kit/router.ts';
+import { PlainView } from '../kit/plain-view.tsx';
 
 /** A page without a screen of its own yet. */
 export default function PlainPage() {
-  return <main className="grid h-full place-items-center text-muted">{useRoute().path}</main>;
+  return (
+    <main className="h-full">
+      <PlainView />
+    </main>
+  );
 }

@@ -1,4 +1,11 @@
-/** A part of a page with a title and nothing in it yet. */
-export function PlainView({ title }: { title: string }) {
-  return <section className="grid h-full place-items-center text-muted">{title}</section>;
+import { Wordmark } from './wordmark.tsx';
+
+/** A part of a page that has nothing in it yet: its title in a quiet room. */
+export function PlainView({ title }: { title?: string }) {
+  return (
+    <section className="grid h-full place-content-center justify-items-center gap-4 text-muted">
+      <Wordmark className="w-40 text-text opacity-15" />
+      {title}
+    </section>
+  );
 }
