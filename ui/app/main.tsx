@@ -1,8 +1,7 @@
 import '../kit/theme.css';
 import { createRoot } from 'react-dom/client';
 import { openRouter, RouterProvider } from '../kit/router.ts';
-import { loadSoundPrefs } from '../service/sound.ts';
-import { loadVoicePrefs } from '../service/voice-prefs.ts';
+import { loadPreferences } from '../service/preferences.ts';
 import { AppRoot } from './app-root.tsx';
 import { routeClass } from './route-class.ts';
 import { HOME, routes } from './routes.ts';
@@ -10,8 +9,7 @@ import { HOME, routes } from './routes.ts';
 // The main window's surroundings load beside its first page.
 if (routeClass(location.pathname) === 'shell') void import('./app-shell.tsx');
 
-loadSoundPrefs();
-loadVoicePrefs();
+loadPreferences();
 
 // Not awaited: the first page's code imports from this file's bundle, and each would wait for the other.
 void openRouter(routes, HOME).then((router) =>

@@ -7,10 +7,9 @@ import { cdnUrl } from '../service/cdn-url.ts';
 import { currentUserQuery } from '../service/current-user.ts';
 import { desktop } from '../service/desktop.ts';
 import * as first from '../service/first-screen.ts';
+import { loadPreferences } from '../service/preferences.ts';
 import { clientBootstrapQuery, featureFlagsQuery } from '../service/runtime-config.ts';
-import { loadSoundPrefs } from '../service/sound.ts';
 import { hasToken, setTokens } from '../service/tokens.ts';
-import { loadVoicePrefs } from '../service/voice-prefs.ts';
 
 /** The most images that are loaded ahead. */
 const IMAGES = 96;
@@ -29,8 +28,7 @@ export function createStartUp(cache: QueryClient, router: Pick<Router, 'replace'
     const tokens = hasToken() ? null : await desktop.auth?.consumePendingTokens();
     if (tokens) {
       setTokens(tokens.access_token, tokens.refresh_token, tokens.auto_login);
-      loadSoundPrefs();
-      loadVoicePrefs();
+      loadPreferences();
     }
     return hasToken();
   });

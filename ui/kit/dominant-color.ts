@@ -25,7 +25,7 @@ async function read(imageUrl: string): Promise<string> {
 }
 
 /** Of the pixels that are at least half opaque. */
-export function meanColor(pixels: ArrayLike<number>): string {
+function meanColor(pixels: ArrayLike<number>): string {
   const sum = [0, 0, 0];
   let count = 0;
   for (let at = 0; at < pixels.length; at += 4) {

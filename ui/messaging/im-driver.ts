@@ -10,7 +10,7 @@ import type { UserSigCache, UserSigCredentials } from '../service/user-sig.ts';
 import type { IMSession } from './im-session.ts';
 import { imErrorCode } from './sdk.ts';
 
-export const USERSIG_INVALID_CODES: ReadonlySet<number | undefined> = new Set([70001, 70052, 3004]);
+const USERSIG_INVALID_CODES: ReadonlySet<number | undefined> = new Set([70001, 70052, 3004]);
 
 const RENEWAL_CHECK = 600_000;
 const waitAfter = backOff(1000, 16_000);
@@ -83,29 +83,25 @@ export function startIMDriver({ session, credentials, clock = systemClock, onErr
     });
   }
 
+  const isPointless = () => session.isIMReady() || session.isIMRecoveryBlocked() || !session.getIM();
+
   function schedule(reason: string, delay: number) {
-    const pointless = session.isIMReady() || session.isIMRecoveryBlocked() || !session.getIM();
-    if (!owned.disposed && !pointless && !cancelRetry) retryAfter(delay, reason);
+    if (!owned.disposed && !isPointless() && !cancelRetry) retryAfter(delay, reason);
   }
 
   async function recover(reason: string) {
-    if (owned.disposed || recovering || session.isIMRecoveryBlocked() || !hasToken() || !session.getIM()) return;
+    if (owned.disposed || recovering || isPointless() || !hasToken()) return;
     const isOver = watch();
     recovering = true;
     try {
-      if (!session.isIMReady()) {
-        const { sig } = await credentials.ensureUserSig();
-        await loginWithUserSig(sig, isOver);
-        if (isOver()) return;
-        console.info('[IM] 连接已恢复，触发原因：', reason);
-      }
-      failures = 0;
-      onError(undefined);
+      const { sig } = await credentials.ensureUserSig();
+      await loginWithUserSig(sig, isOver);
+      if (!isOver()) console.info('[IM] 连接已恢复，触发原因：', reason);
     } catch (error) {
-      if (isOver()) return;
+      if (isOver() || session.isIMReady()) return;
       const message = textOf(error);
       onError(message);
-      failures = Math.min(failures + 1, 5);
+      failures += 1;
       const delay = waitAfter(failures);
       console.warn(`[IM] ${delay}ms 后重试连接：`, message);
       if (hasToken()) retryAfter(delay, '退避重试');
@@ -126,9 +122,7 @@ export function startIMDriver({ session, credentials, clock = systemClock, onErr
     try {
       credentials.clearCachedUserSig();
       await loginWithUserSig(await credentials.fetchFreshUserSig(), isOver);
-      if (isOver()) return;
-      onError(undefined);
-      toast('info', 'IM 连接已恢复');
+      if (!isOver()) toast('info', 'IM 连接已恢复');
     } catch (error) {
       if (isOver()) return;
       const message = textOf(error, 'IM 重新登录失败');
@@ -153,6 +147,14 @@ export function startIMDriver({ session, credentials, clock = systemClock, onErr
     }
   }
 
+  // Whoever has signed in, this screen, another one or the SDK by itself: the trouble is over.
+  owned.add(
+    session.readiness.subscribe(() => {
+      if (!session.isIMReady()) return;
+      failures = 0;
+      onError(undefined);
+    }),
+  );
   owned.add(session.onIMNotReady(() => schedule('SDK_NOT_READY', 500)));
   owned.add(session.onUserSigExpired(signInAgain));
   owned.listen(document, 'visibilitychange', () => {

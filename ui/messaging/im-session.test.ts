@@ -226,6 +226,16 @@ test('without a network it tries again, ever more rarely, and a released driver 
   expect(clock.waiting).toBe(0);
 });
 
+test('the failure of one screen is over when another one signs in', async () => {
+  const { chat, clock, open, onError } = setUp();
+  chat.script.push(failure('网络断开'));
+  open();
+  await clock.pass(0);
+  open();
+  await clock.pass(0);
+  expect(onError.mock.calls.map(([message]) => message)).toEqual(['网络断开', undefined, undefined]);
+});
+
 test('credentials are renewed before they end, without a new login', async () => {
   const { chat, clock, open, fetchFreshUserSig } = setUp();
   open();

@@ -1,6 +1,6 @@
 // What happens to the rows of a chat when messages are recalled or deleted, and the actions that a row offers.
 import type { ChatMessage } from './chat-message.ts';
-import type { ChatClient, IMMessage } from './sdk.ts';
+import type { ChatClient } from './sdk.ts';
 
 const ID_FIELDS = ['ID', 'messageID', 'msgID', 'MessageID', 'MsgID'];
 const SEQUENCE_FIELDS = ['sequence', 'seq', 'msgSeq', 'MsgSeq'];
@@ -47,7 +47,7 @@ export const removeDeletedChatMessage = (rows: ChatMessage[], id: string): ChatM
 /** Deletes for the viewer only; the others keep the message. */
 export async function deleteLocalIMMessage(im: ChatClient, row: ChatMessage): Promise<void> {
   if (row.type === 'date' || !row.rawIMMessage) throw new Error('缺少原始 IM 消息，无法删除');
-  await im.deleteMessage([row.rawIMMessage as IMMessage]);
+  await im.deleteMessage([row.rawIMMessage]);
 }
 
 export const canShowDeleteMessage = (row: ChatMessage, mayManage = false): boolean =>

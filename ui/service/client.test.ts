@@ -103,6 +103,18 @@ describe('an expired access token', () => {
     expect(auth.logout).toHaveBeenCalledTimes(1);
   });
 
+  it('takes the session of a login in another window, which may arrive a moment later', async () => {
+    localStorage.clear();
+    const { getApiUserInfo } = await openWindow();
+    const answer = getApiUserInfo();
+    setTimeout(() => {
+      localStorage.setItem('zovo_access_token', 'new');
+      localStorage.setItem('zovo_refresh_token', 'once');
+    }, 20);
+    expect((await answer).data.data).toBe('here');
+    expect(auth.logout).not.toHaveBeenCalled();
+  });
+
   it('leaves a user signed out who signs out while it is being refreshed', async () => {
     const { getApiUserInfo } = await openWindow();
     const { renew } = service;

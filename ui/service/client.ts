@@ -1,10 +1,9 @@
 /** The one way to the web service. An expired access token costs the caller nothing: one refresh, one replay. */
 import { singleFlight, sleep } from '../kit/flow.ts';
 import { desktop } from './desktop.ts';
+import { loadPreferences } from './preferences.ts';
 import { settings } from './settings.ts';
-import { loadSoundPrefs } from './sound.ts';
 import { clearToken, getRefreshToken, getToken, hasToken, isRemembered, setTokens } from './tokens.ts';
-import { loadVoicePrefs } from './voice-prefs.ts';
 
 /** What the service answers with. A 2xx answer may still be a refusal: see `requireOk`. */
 export interface Envelope<D = unknown> {
@@ -112,8 +111,7 @@ async function handleUnauthorizedResponse(sent: string | undefined): Promise<boo
   if (!refreshFailureNotified) {
     refreshFailureNotified = true;
     // Nobody is signed in any more: back to the preferences of no user.
-    loadSoundPrefs();
-    loadVoicePrefs();
+    loadPreferences();
     desktop.auth?.logout();
   }
   return false;
@@ -132,8 +130,8 @@ const refreshAccessToken = singleFlight(async () => {
     if (isRenewed(expired)) return true;
     const refreshToken = getRefreshToken();
     const pair = refreshToken && (await requestPair(refreshToken));
-    // What the window before has stored reaches this one with a delay, which its lock doesn't wait for.
-    if (refreshToken && !pair) await sleep(100);
+    // What another window has stored, by a refresh or a login, reaches this one with a delay that no lock waits for.
+    if (!pair) await sleep(100);
     // Renewed after all, or the user has signed out or in meanwhile.
     if (getRefreshToken() !== refreshToken) return hasToken();
     if (pair) setTokens(pair.access_token, pair.refresh_token, isRemembered());

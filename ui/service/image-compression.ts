@@ -73,7 +73,7 @@ async function draw(image: ImageBitmap, width: number, height: number, quality: 
 }
 
 /** Walks the chunks of a PNG or WebP file, as far as its first 128 KiB tell. */
-export async function isAnimated(file: Blob): Promise<boolean> {
+async function isAnimated(file: Blob): Promise<boolean> {
   const head = new DataView(await file.slice(0, 128 * 1024).arrayBuffer());
   const code = (at: number) => String.fromCharCode(...new Uint8Array(head.buffer, at, 4));
   if (/png$/i.test(file.type)) {

@@ -8,7 +8,7 @@ export async function pickImage(accept = 'image/*'): Promise<File | undefined> {
 }
 
 /** What a data address holds, in Base64. */
-export function fileOf(dataUrl: string, name: string): File {
+function fileOf(dataUrl: string, name: string): File {
   const comma = dataUrl.indexOf(',');
   const type = /:([^;]+);/.exec(dataUrl.slice(0, comma))?.[1] ?? 'image/png';
   const bytes = Uint8Array.from(atob(dataUrl.slice(comma + 1)), (byte) => byte.charCodeAt(0));

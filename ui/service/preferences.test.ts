@@ -34,7 +34,10 @@ it('plays a cue once when it comes twice within 120 ms, unless forced', () => {
   playSound('message-received');
   playSound('message-sent');
   playSound('message-received', { force: true, volumeOverride: 0.2 });
-  expect(played).toEqual(['message-received 0.7', 'message-sent 0.7', 'message-received 0.2']);
+  expect(played.splice(0)).toEqual(['message-received 0.7', 'message-sent 0.7', 'message-received 0.2']);
+  vi.setSystemTime(Date.now() - 3_600_000);
+  playSound('message-received');
+  expect(played).toHaveLength(1);
 });
 
 it('takes what can be used of a stored sound record', () => {

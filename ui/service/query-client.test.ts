@@ -7,23 +7,26 @@ import { dismiss, dismissNetwork, toast, toasts } from './toasts.ts';
 const shown = () => toasts.get().map(({ message }) => message);
 
 it('tells of a failure once until the query succeeds again, and never beside data or when somebody else does', async () => {
-  const fail = { code: 1, message: '满员', status: 400 };
+  // Without a status: refused inside a 2xx answer, which isn't worth another try either.
+  const fail = { code: 1, message: '满员' };
   let outcomes: (string | typeof fail)[] = [];
-  const ask = async (meta?: { silent: boolean }) => {
+  const ask = async (key: string, silent = false) => {
     const queryFn = async () => {
       const outcome = outcomes.shift();
       if (typeof outcome === 'string') return outcome;
       throw outcome;
     };
-    await queryClient.prefetchQuery({ queryKey: ['rooms', meta], queryFn, meta });
+    await queryClient.prefetchQuery({ queryKey: [key], queryFn, meta: { silent } });
     return shown();
   };
-  outcomes = [fail, fail, 'rooms', fail, fail];
-  expect(await ask()).toEqual(['满员']);
-  expect(await ask()).toEqual(['满员']);
-  await ask();
-  expect(await ask()).toEqual(['满员']);
-  expect(await ask({ silent: true })).toEqual(['满员']);
+  outcomes = [fail, fail, fail, 'rooms', fail];
+  // The start fetches ahead in silence; the screen that then fails as well has to say so.
+  expect(await ask('rooms', true)).toEqual([]);
+  expect(await ask('rooms')).toEqual(['满员']);
+  expect(await ask('rooms')).toEqual(['满员']);
+  await ask('rooms');
+  expect(await ask('rooms')).toEqual(['满员']);
+  expect(outcomes).toEqual([]);
 });
 
 it('finds every page list under the key of its operation', () => {

@@ -12,11 +12,23 @@ declare module '@tanstack/react-query' {
 
 const report = (error: unknown) => toast('error', getErrorMessage(error));
 
+/** Those whose failure has been told: a query that is asked again and again says it only once. */
+const told = new WeakSet<object>();
+
+/** A refusal stays one, also inside a 2xx answer, which has no status of its own; a failure on the way may pass. */
+function mayPass(error: unknown): boolean {
+  const { status, code } = Object(error);
+  return status === undefined ? code === undefined : status >= 500;
+}
+
 export const queryClient = new QueryClient({
   queryCache: new QueryCache({
-    onError(error, { meta, state }) {
-      // A screen that still has its data needs no notice, and a query that is asked again and again only the first.
-      if (!meta?.silent && state.data === undefined && state.errorUpdateCount === 1) report(error);
+    onSuccess: (_data, query) => told.delete(query),
+    onError(error, query) {
+      // A screen that still has its data needs no notice.
+      if (query.meta?.silent || query.state.data !== undefined || told.has(query)) return;
+      told.add(query);
+      report(error);
     },
   }),
   mutationCache: new MutationCache({
@@ -28,8 +40,7 @@ export const queryClient = new QueryClient({
     queries: {
       // Screens stay mounted while hidden, and what they show stays with them.
       gcTime: 24 * 60 * 60_000,
-      // A refusal stays one; a failure on the way may pass.
-      retry: (failures, error) => failures < 2 && !(Number((error as { status?: number }).status) < 500),
+      retry: (failures, error) => failures < 2 && mayPass(error),
       // The engine's word on being offline is often wrong beside an accelerator's network adapter: try at least once.
       networkMode: 'offlineFirst',
     },

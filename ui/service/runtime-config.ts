@@ -28,7 +28,7 @@ export type FeatureKey =
   | 'customer_service'
   | 'community_read_only';
 
-export const DEFAULT_RUNTIME_SECTIONS: Record<string, UnknownRecord> = {
+const DEFAULT_RUNTIME_SECTIONS: Record<string, UnknownRecord> = {
   support: {
     enabled: true,
     qq: settings.SUPPORT_QQ,
@@ -70,7 +70,7 @@ export const DEFAULT_RUNTIME_SECTIONS: Record<string, UnknownRecord> = {
 const STORED_CONFIG = 'zovo:client-runtime-config';
 
 /** These two go around the client: they are asked before and without a sign-in, and mustn't end a session. */
-export async function getClientBootstrap(): Promise<ClientBootstrapConfig> {
+async function getClientBootstrap(): Promise<ClientBootstrapConfig> {
   const response = await fetch(`${settings.SERVICE_BASE_URL}/api/client/bootstrap`, {
     headers: { Accept: 'application/json' },
   });
@@ -86,14 +86,15 @@ const configOf = (value: unknown): ClientBootstrapConfig | undefined => {
   return readRecord(config?.sections) && (config as unknown as ClientBootstrapConfig);
 };
 
-export async function getFeatureFlags(clientVersion = ''): Promise<FeatureFlag[]> {
+async function getFeatureFlags(clientVersion = ''): Promise<FeatureFlag[]> {
   const token = getToken();
   const version = clientVersion && `?client_version=${encodeURIComponent(clientVersion)}`;
   const response = await fetch(`${settings.SERVICE_BASE_URL}/api/features${version}`, {
     headers: token ? { Authorization: `Bearer ${token}` } : {},
   });
   if (!response.ok) throw new Error('获取功能开关失败');
-  return (await response.json())?.data?.flags ?? [];
+  const flags = (await response.json())?.data?.flags;
+  return Array.isArray(flags) ? flags.filter((flag) => readRecord(flag)) : [];
 }
 
 /** When the service can't be reached, what it said last still holds. */
@@ -130,7 +131,7 @@ export const clientBootstrapQuery = { queryKey: ['client-bootstrap'], queryFn: f
 export const featureFlagsQuery = { queryKey: ['feature-flags'], queryFn: fetchFlags, ...everyFiveMinutes };
 
 /** Each default section with the service's fields written over it, then the service's further sections. */
-export function mergeSections(sections: UnknownRecord = {}): Record<string, UnknownRecord> {
+function mergeSections(sections: UnknownRecord = {}): Record<string, UnknownRecord> {
   const merged = { ...DEFAULT_RUNTIME_SECTIONS };
   for (const [name, given] of Object.entries(sections)) {
     const section = readRecord(given);

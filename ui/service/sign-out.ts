@@ -1,9 +1,8 @@
 import { withTimeOut } from '../kit/flow.ts';
 import { desktop } from './desktop.ts';
 import { postApiAuthLogout } from './operations/auth.ts';
-import { loadSoundPrefs } from './sound.ts';
+import { loadPreferences } from './preferences.ts';
 import { clearToken } from './tokens.ts';
-import { loadVoicePrefs } from './voice-prefs.ts';
 
 const VOICE_MS = 3000;
 
@@ -26,8 +25,7 @@ export async function signOut({ leaveVoice, regardless = false }: SignOut): Prom
     if (!regardless) throw error;
   });
   clearToken();
-  loadSoundPrefs();
-  loadVoicePrefs();
+  loadPreferences();
   if (desktop.auth) desktop.auth.logout();
   else location.assign('/login');
   return true;

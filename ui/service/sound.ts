@@ -76,7 +76,8 @@ export function playSound(
   const category = categories.find((name) => (SOUND_CATEGORIES[name].cues as readonly SoundName[]).includes(cue));
   if (category && !wanted[category]) return;
   const now = Date.now();
-  if (!force && now - (lastPlayed.get(cue) ?? 0) < 120) return;
+  // A clock that was set back must not silence the cue until it has caught up.
+  if (!force && Math.abs(now - (lastPlayed.get(cue) ?? 0)) < 120) return;
   lastPlayed.set(cue, now);
   const player = players.get(cue) ?? new Audio(`/sounds/${cue}.mp3`);
   players.set(cue, player);

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { setTokens } from './tokens.ts';
+import { clearToken, setTokens } from './tokens.ts';
 import { UserSigCache } from './user-sig.ts';
 
 const HOUR = 3600;
@@ -43,6 +43,13 @@ test('the credentials of a former user count as none', async () => {
   signIn(8);
   expect(UserSigCache.getCachedUserSig()).toBeUndefined();
   expect((await UserSigCache.ensureUserSig()).sig.user_id).toBe('8');
+});
+
+test('who signs out while they are fetched leaves no credentials behind', async () => {
+  const fetching = UserSigCache.fetchFreshUserSig();
+  clearToken();
+  await fetching;
+  expect(localStorage).toHaveLength(0);
 });
 
 test.each([

@@ -15,14 +15,14 @@ export interface UserSigCredentials {
 const HOUR = 3_600_000;
 
 /** The record of the signed-in user: what a former user left behind must not sign the next one in. */
-function readRecord(): (UserSigCredentials & { expires_at: number }) | undefined {
+function ownRecord(): (UserSigCredentials & { expires_at: number }) | undefined {
   const record = readStored(IM_USERSIG_KEY) as (UserSigCredentials & { expires_at: number }) | null | undefined;
   const owner = getCurrentUserId();
   return owner && String(record?.user_id) === owner ? (record ?? undefined) : undefined;
 }
 
 function getCachedUserSig(): UserSigCredentials | undefined {
-  const record = readRecord();
+  const record = ownRecord();
   if (!record) return undefined;
   const { expires_at, ...credentials } = record;
   if (Date.now() < expires_at) return credentials;
@@ -33,7 +33,7 @@ function getCachedUserSig(): UserSigCredentials | undefined {
 const clearCachedUserSig = () => localStorage.removeItem(IM_USERSIG_KEY);
 
 /** Several screens and the voice engine may ask at the same moment: one request serves them. */
-const fetchOnce = singleFlight(async (_owner: string | undefined): Promise<UserSigCredentials> => {
+const fetchOnce = singleFlight(async (owner: string | undefined): Promise<UserSigCredentials> => {
   const { sdk_app_id, user_id, user_sig, expire_seconds } = (await getApiVoiceUserSig()).data.data ?? {};
   if (!sdk_app_id || !user_id || !user_sig) throw new Error('UserSig 数据不完整');
   const credentials = {
@@ -42,6 +42,8 @@ const fetchOnce = singleFlight(async (_owner: string | undefined): Promise<UserS
     user_sig,
     expire_seconds: Number(expire_seconds) || 0,
   };
+  // Who has signed out meanwhile leaves nothing behind.
+  if (getCurrentUserId() !== owner) return credentials;
   const lifetime = credentials.expire_seconds > 0 ? credentials.expire_seconds : 86_400;
   // An hour early, so that nobody signs in with credentials that end a moment later.
   writeStored(IM_USERSIG_KEY, { ...credentials, expires_at: Date.now() + lifetime * 1000 - HOUR });
@@ -60,5 +62,5 @@ export const UserSigCache = {
   },
 
   /** Whether less than half a day is left. */
-  shouldRefreshUserSig: () => !((readRecord()?.expires_at ?? 0) - Date.now() >= 12 * HOUR),
+  shouldRefreshUserSig: () => !((ownRecord()?.expires_at ?? 0) - Date.now() >= 12 * HOUR),
 };

@@ -9,9 +9,8 @@ import {
   type SignedIn,
 } from '../../service/operations/auth.ts';
 import { postApiUsersPresence } from '../../service/operations/users.ts';
-import { loadSoundPrefs } from '../../service/sound.ts';
+import { loadPreferences } from '../../service/preferences.ts';
 import { setTokens } from '../../service/tokens.ts';
-import { loadVoicePrefs } from '../../service/voice-prefs.ts';
 import type { LoginFields, LoginForm } from './login.ts';
 
 interface Carried {
@@ -50,8 +49,7 @@ export function completeLogin(answer: Partial<SignedIn>, autoLogin: boolean, lea
   if (!access_token || !refresh_token) return false;
   setTokens(access_token, refresh_token, autoLogin);
   if (user) setUser(user);
-  loadSoundPrefs();
-  loadVoicePrefs();
+  loadPreferences();
   // Nobody waits for it: the main window's own beat follows.
   postApiUsersPresence().catch(() => {});
   if (desktop.auth) desktop.auth.loginSuccess({ access_token, refresh_token, auto_login: autoLogin });
