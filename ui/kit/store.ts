@@ -33,6 +33,28 @@ export function createStore<T>(initial: T): Store<T> {
 }
 
 /**
+ * The same state for its readers, kept up to date only while there are any: `watch` runs with the first of them, and
+ * what it returns with the leaving of the last.
+ */
+export function whileObserved<T>({ get, subscribe }: Observable<T>, watch: () => () => void): Observable<T> {
+  let observers = 0;
+  let end = () => {};
+  return {
+    get,
+    subscribe(listener) {
+      const unsubscribe = subscribe(listener);
+      observers += 1;
+      if (observers === 1) end = watch();
+      return () => {
+        unsubscribe();
+        observers -= 1;
+        if (observers === 0) end();
+      };
+    },
+  };
+}
+
+/**
  * Reads a store in a component, which is drawn again when that part changes.
  * `const muted = useStore(voice, (state) => state.muted);`
  */

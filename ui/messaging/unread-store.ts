@@ -3,7 +3,7 @@
 import { useCallback } from 'react';
 import { disposables } from '../kit/disposables.ts';
 import { type Clock, systemClock, Turns } from '../kit/flow.ts';
-import { createStore, type Observable, useStore } from '../kit/store.ts';
+import { createStore, type Observable, useStore, whileObserved } from '../kit/store.ts';
 import { channelOfConversation, getChannelConversationId, peerOfConversation } from './conversation-id.ts';
 import { imSession } from './im.ts';
 import type { IMSession } from './im-session.ts';
@@ -52,8 +52,6 @@ export function createIMUnreadStore(session: IMSession, clock: Clock = systemClo
   let atCloud: UnreadMap = new Map();
   let counted: UnreadMap = new Map();
   let account = '';
-  let subscribers = 0;
-  let watching = disposables();
 
   function merge() {
     const next = new Map(atCloud);
@@ -79,7 +77,7 @@ export function createIMUnreadStore(session: IMSession, clock: Clock = systemClo
   }
 
   function watch() {
-    watching = disposables();
+    const watching = disposables();
     const turns = new Turns();
     let cancelRefresh = () => {};
     watching.add(() => turns.end());
@@ -123,21 +121,11 @@ export function createIMUnreadStore(session: IMSession, clock: Clock = systemClo
     );
     watching.add(session.readiness.subscribe(begin));
     begin();
+    return watching.dispose;
   }
 
   return {
-    get: unread.get,
-
-    subscribe(listener) {
-      const unsubscribe = unread.subscribe(listener);
-      subscribers += 1;
-      if (subscribers === 1) watch();
-      return () => {
-        unsubscribe();
-        subscribers -= 1;
-        if (subscribers === 0) watching.dispose();
-      };
-    },
+    ...whileObserved(unread, watch),
 
     activateIMConversation(conversationId) {
       const id = conversationId.trim();

@@ -7,7 +7,7 @@ import { IconButton } from '../../kit/icon-button.tsx';
 import { ArrowLeftIcon, ChevronRightIcon } from '../../kit/icons.ts';
 import { useRoute, useRouter } from '../../kit/router.ts';
 import { Tabs } from '../../kit/tabs.tsx';
-import { getErrorMessage, requireOk } from '../../service/client.ts';
+import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { desktop } from '../../service/desktop.ts';
 import { getApiAuthWechatLoginConfig, postApiAuthSmsSend } from '../../service/operations/auth.ts';
 import { clearToken, hasToken, isRemembered } from '../../service/tokens.ts';
@@ -96,7 +96,7 @@ export default function LoginPage() {
 
   const sendCode = useMutation({
     ...silent,
-    mutationFn: async () => requireOk((await postApiAuthSmsSend({ body: { phone: fields.phone } })).data),
+    mutationFn: () => answerOf(postApiAuthSmsSend({ body: { phone: fields.phone } })),
     onSuccess: () => setCountdown(60),
     onError: (failure) => setError(getErrorMessage(failure, '验证码发送失败')),
   });

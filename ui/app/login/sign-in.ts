@@ -1,4 +1,4 @@
-import { requireOk } from '../../service/client.ts';
+import { answerOf } from '../../service/client.ts';
 import { setUser } from '../../service/current-user.ts';
 import { desktop } from '../../service/desktop.ts';
 import {
@@ -27,15 +27,15 @@ export async function sendLogin(
 ): Promise<Partial<SignedIn>> {
   switch (form) {
     case 'sms':
-      return requireOk((await postApiAuthSmsLogin({ body: { phone, code, invite_code: inviteCode } })).data);
+      return answerOf(postApiAuthSmsLogin({ body: { phone, code, invite_code: inviteCode } }));
     case 'account':
-      return requireOk((await postApiAuthPasswordLogin({ body: { phone, password } })).data);
+      return answerOf(postApiAuthPasswordLogin({ body: { phone, password } }));
     case 'wechat-bind': {
       const body = { phone, code, temp_token: tempToken, invite_code: inviteCode };
-      return requireOk((await postApiAuthWechatBindPhone({ body })).data);
+      return answerOf(postApiAuthWechatBindPhone({ body }));
     }
     case 'reset-password':
-      requireOk((await postApiAuthPasswordReset({ body: { phone, code, new_password: password } })).data);
+      await answerOf(postApiAuthPasswordReset({ body: { phone, code, new_password: password } }));
       return {};
   }
 }

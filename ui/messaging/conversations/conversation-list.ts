@@ -1,7 +1,7 @@
 // Whom the signed-in user talks with, and who wants to be a friend, as the chat cloud has it.
 import { disposables } from '../../kit/disposables.ts';
 import { oneMore } from '../../kit/flow.ts';
-import { createStore, type Observable } from '../../kit/store.ts';
+import { createStore, type Observable, whileObserved } from '../../kit/store.ts';
 import { avatarUrl } from '../../service/cdn-url.ts';
 import { type Friend, friendName } from '../../service/people/friend.ts';
 import { refreshFriends } from '../../service/people/friend-queries.ts';
@@ -59,8 +59,6 @@ export function createConversationList(
 ): ConversationListStore {
   const state = createStore<ConversationList>({ requests: [], requestCount: 0 });
   const change = (changed: Partial<ConversationList>) => state.set((now) => ({ ...now, ...changed }));
-  let subscribers = 0;
-  let watching = disposables();
 
   const loadConversationsAndBadges = oneMore(async () => {
     const im = session.isIMReady() ? session.getIM() : undefined;
@@ -79,7 +77,7 @@ export function createConversationList(
   });
 
   function watch() {
-    watching = disposables();
+    const watching = disposables();
     for (const event of CHANGES) watching.add(session.onIMEvent(event, loadConversationsAndBadges));
     watching.add(session.onIMEvent('FRIEND_LIST_UPDATED', refreshFriends));
     watching.add(
@@ -90,22 +88,10 @@ export function createConversationList(
     );
     watching.add(session.readiness.subscribe(loadConversationsAndBadges));
     loadConversationsAndBadges();
+    return watching.dispose;
   }
 
-  return {
-    get: state.get,
-    reload: loadConversationsAndBadges,
-    subscribe(listener) {
-      const unsubscribe = state.subscribe(listener);
-      subscribers += 1;
-      if (subscribers === 1) watch();
-      return () => {
-        unsubscribe();
-        subscribers -= 1;
-        if (subscribers === 0) watching.dispose();
-      };
-    },
-  };
+  return { ...whileObserved(state, watch), reload: loadConversationsAndBadges };
 }
 
 export const conversationList = createConversationList();

@@ -3,7 +3,7 @@ import { Button } from '../../kit/button.tsx';
 import { Checkbox } from '../../kit/checkbox.tsx';
 import { Dialog } from '../../kit/dialog.tsx';
 import { TextArea } from '../../kit/text-area.tsx';
-import { getErrorMessage, requireOk } from '../../service/client.ts';
+import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { postApiReports, type ReportTarget } from '../../service/operations/reports.ts';
 import { useClientOperationsConfig } from '../../service/runtime-config.ts';
 import { toast } from '../../service/toasts.ts';
@@ -47,7 +47,7 @@ export function ReportReasonModal({ open, onClose, target, context, onSubmit }: 
     try {
       if (target) {
         const body = { target_type: target.type, target_id: target.id, reason, context, ...(detail && { detail }) };
-        requireOk((await postApiReports({ body })).data);
+        await answerOf(postApiReports({ body }));
         toast('success', '举报已提交');
       }
     } catch (failure) {
