@@ -12,6 +12,7 @@ let main: Page;
 let chat: Page;
 /** The page of the other. */
 let other: Page;
+let stranger: User;
 
 beforeAll(async () => {
   zovo = await startZovo();
@@ -37,7 +38,7 @@ async function say(page: Page, text: string) {
 
 test('find each other by the public number and become friends', async () => {
   const { users, sessions } = zovo.service.world;
-  const stranger = [...users.values()].find(({ nickname }) => nickname === '南瓜') as User;
+  stranger = [...users.values()].find(({ nickname }) => nickname === '南瓜') as User;
   main = await zovo.signIn();
   await button(main, '消息').click();
   chat = await zovo.page('chat');
@@ -101,4 +102,23 @@ test('take a message away for oneself alone, and find the others', async () => {
   }
   await conversations(other).getByText('开！').click();
   await message(other, '开！').waitFor();
+});
+
+test('count what is unread alike in both windows', async () => {
+  const inMain = async () => Number((await main.getByRole('banner').getByRole('status').innerText()) || 0);
+  const friends = conversations(chat).getByRole('button', { name: /^好友/ });
+  const isRead = () => conversation(chat, '南瓜').getByRole('status').waitFor({ state: 'detached' });
+  await friends.click();
+  await conversation(chat, '南瓜').click();
+  await isRead();
+  await friends.click();
+  const before = await inMain();
+  await say(other, '到了');
+  await say(other, '人呢');
+  await conversation(chat, '南瓜').getByRole('status', { name: '未读消息 2 条' }).waitFor();
+  await expect.poll(inMain).toBe(before + 2);
+  // As a card or a notice in the main window does.
+  await main.evaluate(`chat.openWithUser('${stranger.id}')`);
+  await isRead();
+  await expect.poll(inMain).toBe(before);
 });

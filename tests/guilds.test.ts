@@ -81,6 +81,46 @@ test('joins by an invitation and by an id, and stays where it is', async () => {
   expect(page.url()).toBe(here);
 });
 
+test('finds a guild by its name, its number and an invite', async () => {
+  const dialog = page.getByRole('dialog', { name: '搜索社区' });
+  const search = async (text: string) => {
+    if ((await dialog.count()) === 0) await page.getByText('搜索社区...').click();
+    await dialog.getByRole('textbox').fill(text);
+  };
+  const [guild] = strangeGuilds() as [Guild];
+  await search('zzzzzz');
+  await dialog.getByText('邀请链接已失效').waitFor();
+  await search('8800');
+  await dialog.getByText('SID：8800').waitFor();
+  await search(guild.name);
+  await dialog.getByText(guild.name, { exact: true }).click();
+  await expect.poll(guildId).toBe(guild.id);
+  await expect.poll(() => dialog.count()).toBe(0);
+  await search(await inviteLink(guild));
+  await dialog.getByText('进入').click();
+  await expect.poll(() => guild.members.has(zovo.service.world.sessions.userOf(token)?.id ?? 0)).toBe(true);
+  await expect.poll(() => dialog.count()).toBe(0);
+});
+
+test('an invite’s page leads through the login and back', async () => {
+  const { users, sessions } = zovo.service.world;
+  const guild = strangeGuilds()[0] as Guild;
+  const guest = [...users.values()].findLast(({ id }) => !guild.members.has(id)) as User;
+  const window = await openPage('a guest');
+  await window.goto(`${ORIGIN}${new URL(await inviteLink(guild)).pathname}`);
+  await window.getByRole('button', { name: '前往频道' }).click();
+  await window.getByLabel('手机号码').waitFor();
+  await window.evaluate(
+    (stored) => localStorage.setItem('zovo_access_token', stored),
+    sessions.start(guest).access_token,
+  );
+  await window.reload();
+  await window.getByRole('button', { name: '前往频道' }).click();
+  await expect.poll(() => new URL(window.url()).pathname).toBe(`/channels/${guild.id}/recruit`);
+  expect(guild.members.has(guest.id)).toBe(true);
+  await window.close();
+});
+
 test('is away for others once the service knows it', async () => {
   const status = () => zovo.service.world.sessions.userOf(token)?.status;
   await entry('个人中心').click();

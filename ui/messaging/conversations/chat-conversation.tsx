@@ -58,7 +58,7 @@ interface ConversationProps extends Pick<ChatConversationProps, 'userName' | 'he
 
 function Conversation({ chats, peerId, userName, companion, headerAvatar }: ConversationProps) {
   const [log] = useState(() => chats.logOf(peerId));
-  useEffect(() => chats.open(peerId), [chats, peerId]);
+  useEffect(() => chats.open(log), [chats, log]);
   const [reply, setReply] = useState<ChatMessage>();
   const [person, setPerson] = useState<ShownPerson>();
   const { data: user } = useUser();
@@ -101,10 +101,10 @@ function Conversation({ chats, peerId, userName, companion, headerAvatar }: Conv
       )}
       {!companion && (
         <div
-          className={`grid shrink-0 px-5 transition-[grid-template-rows] duration-200 ${friendship.prompted ? 'grid-rows-[1fr]' : 'grid-rows-[0fr]'}`}
+          className={`grid shrink-0 transition-[grid-template-rows] duration-200 ${friendship.prompted ? 'grid-rows-[1fr]' : 'grid-rows-[0fr]'}`}
         >
-          <div className="-mx-5 min-h-0 overflow-hidden px-5">
-            <div className="pt-3">
+          <div className="min-h-0">
+            <div className="px-5 pt-3 pb-1">
               <NotificationBar
                 visible={friendship.prompted}
                 message="添加好友，方便以后一直聊天"

@@ -1,4 +1,5 @@
 import { type ReactNode, useCallback, useEffect, useState } from 'react';
+import { refreshFriends } from '../../service/friend-queries.ts';
 import { useIM } from '../im.ts';
 import { ChatContent } from './chat-content.tsx';
 import { ChatSidebar } from './chat-sidebar.tsx';
@@ -51,7 +52,12 @@ export function useChatConnection(): { connection: ReactNode; reconnect: (() => 
   const [failed, setFailed] = useState(false);
   return {
     connection: <Connection key={attempt} onChange={setFailed} />,
-    reconnect: failed ? () => setAttempt(attempt + 1) : undefined,
+    reconnect: failed
+      ? () => {
+          setAttempt(attempt + 1);
+          void refreshFriends();
+        }
+      : undefined,
   };
 }
 

@@ -54,12 +54,13 @@ function setUp() {
       .rows.map(({ content }) => content);
   const say = (peer: string, text: string, onCreated?: () => void) =>
     chats.send(peer, { kind: 'text', payload: { text }, onCreated });
-  return { chats, cloud, history, say, texts };
+  const open = (peer: string) => chats.open(chats.logOf(peer));
+  return { chats, cloud, history, open, say, texts };
 }
 
 test('a refused message is neither made nor shown, and the service’s reason stays in the log', async () => {
-  const { chats, say, texts } = setUp();
-  chats.open('8');
+  const { chats, open, say, texts } = setUp();
+  open('8');
   policy.mockResolvedValueOnce({ code: 403, message: '对方只接收好友的私信' });
   const onCreated = vi.fn();
   await say('8', '在吗', onCreated);
@@ -69,13 +70,13 @@ test('a refused message is neither made nor shown, and the service’s reason st
 });
 
 test('a slow message arrives where it was sent, whoever is shown by then; another one waits for it', async () => {
-  const { chats, cloud, history, say, texts } = setUp();
+  const { cloud, history, open, say, texts } = setUp();
   let agree = (_: unknown) => {};
   policy.mockReturnValueOnce(new Promise((resolve) => (agree = resolve)));
-  const leave = chats.open('8');
+  const leave = open('8');
   const sending = say('8', '给八');
   leave();
-  const leaveNine = chats.open('9');
+  const leaveNine = open('9');
   await say('9', '太早');
   agree(undefined);
   await sending;
@@ -85,19 +86,19 @@ test('a slow message arrives where it was sent, whoever is shown by then; anothe
 
   leaveNine();
   history.set('C2C8', [cloud.createTextMessage({ to: '8', payload: { text: '给八' } })]);
-  chats.open('8');
+  open('8');
   await vi.waitFor(() => expect(texts('8')).toEqual(['给八']));
 });
 
 test('what could not be sent is given back to the service, told wherever the user is, and keeps its row', async () => {
-  const { chats, cloud, history, say, texts } = setUp();
+  const { chats, cloud, history, open, say, texts } = setUp();
   cloud.sendMessage.mockRejectedValueOnce(new Error('offline'));
   history.set('C2C8', [cloud.createTextMessage({ to: '8', payload: { text: '早' } })]);
-  const leaveNine = chats.open('9');
+  const leaveNine = open('9');
   await say('8', '丢了');
   expect(policy).toHaveBeenLastCalledWith('DELETE', { to_user_id: 8, reservation_token: 'r1' });
   expect(chats.logOf('9').get().notice).toBe('发送失败，请检查网络后重试');
   leaveNine();
-  chats.open('8');
+  open('8');
   await vi.waitFor(() => expect(texts('8')).toEqual(['早', '丢了']));
 });

@@ -31,7 +31,7 @@ export interface DirectChats {
   readonly draft: Store<string>;
   logOf(peerId: string): MessageLog;
   /** Shows a conversation, and follows it until the returned function is called. */
-  open(peerId: string): () => void;
+  open(log: MessageLog): () => void;
   /** One at a time: nothing happens while another one is on its way. What goes wrong is said wherever the user is then. */
   send(peerId: string, outgoing: Outgoing): Promise<void>;
 }
@@ -61,28 +61,28 @@ export function createDirectChats(session: NonNullable<MessageLogOptions['sessio
   }
 
   function logOf(peerId: string): MessageLog {
-    const log = logs.get(peerId) ?? createLog(peerId);
-    logs.set(peerId, log);
+    const log = logs.get(getDirectConversationId(peerId)) ?? createLog(peerId);
+    logs.set(log.conversationId, log);
     return log;
   }
 
-  function letGo(peerId: string) {
-    const log = logOf(peerId);
-    if (log !== shown && !log.get().rows.some(isUnsent)) logs.delete(peerId);
+  function letGo(log: MessageLog) {
+    if (log !== shown && !log.get().rows.some(isUnsent)) logs.delete(log.conversationId);
   }
 
   return {
     draft: createStore(''),
     logOf,
 
-    open(peerId) {
-      const log = logOf(peerId);
+    open(log) {
+      // A view that was hidden comes back with the log that it had.
+      logs.set(log.conversationId, log);
       shown = log;
       const close = log.open();
       return () => {
         close();
         if (shown === log) shown = undefined;
-        letGo(peerId);
+        letGo(log);
       };
     },
 
@@ -110,7 +110,7 @@ export function createDirectChats(session: NonNullable<MessageLogOptions['sessio
         shown?.say(notice);
       } finally {
         sending = false;
-        letGo(peerId);
+        letGo(logOf(peerId));
       }
     },
   };
