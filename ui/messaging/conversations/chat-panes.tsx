@@ -1,5 +1,5 @@
 import { type ReactNode, useCallback, useEffect, useState } from 'react';
-import { refreshFriends } from '../../service/friend-queries.ts';
+import { refreshFriends } from '../../service/people/friend-queries.ts';
 import { useIM } from '../im.ts';
 import { ChatContent } from './chat-content.tsx';
 import { ChatSidebar } from './chat-sidebar.tsx';
