@@ -1,4 +1,4 @@
-import { mkdtempSync } from 'node:fs';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
@@ -11,37 +11,43 @@ export interface Application {
   service: Service;
   /** The page of the window that shows this route, once the window is visible. */
   visiblePage(route: string): Promise<Page>;
-  close(): Promise<void>;
 }
 
 const built = (file: string) => import(pathToFileURL(file).href);
 
-/** The built application on its stand-ins, as a person would start it for the first time. */
+/** The built application on its stand-ins, as a person would start it for the first time. It ends with the process. */
 export async function startApplication(): Promise<Application> {
   const service = await startService();
   const { origin } = new URL(defaultSettings.SERVICE_BASE_URL);
   for (const [name, value] of Object.entries(defaultSettings)) process.env[name] = value.replace(origin, service.url);
-  process.env.STANDIN_USER_DATA = mkdtempSync(join(tmpdir(), 'bench-'));
+  const userData = mkdtempSync(join(tmpdir(), 'bench-'));
+  process.env.STANDIN_USER_DATA = userData;
 
   await built('dist-standins/register.js');
   const { app, BrowserWindow, standin } = (await built('dist-standins/electron.js')) as typeof Electron;
   await built('dist/main.js');
-  return {
-    service,
-    async visiblePage(route) {
-      for (;;) {
-        for (const window of BrowserWindow.getAllWindows()) {
-          if (!window.isVisible()) continue;
-          const page = await standin.page(window);
-          if (new URL(page.url()).pathname === route) return page;
-        }
-        await new Promise((resolve) => setTimeout(resolve, 5));
+
+  const visiblePage = async (route: string): Promise<Page> => {
+    for (;;) {
+      for (const window of BrowserWindow.getAllWindows()) {
+        if (!window.isVisible()) continue;
+        const page = await standin.page(window);
+        if (new URL(page.url()).pathname === route) return page;
       }
+<<<<<<< Updated upstream
     },
     close() {
       // An application that quits ends its process, which still has figures to tell.
       app.removeAllListeners('quit');
       return standin.close();
     },
+=======
+      await new Promise((resolve) => setTimeout(resolve, 5));
+    }
+>>>>>>> Stashed changes
   };
+  await visiblePage('/login');
+  // Registered after the browser's own end, which comes first then.
+  process.on('exit', () => rmSync(userData, { recursive: true, force: true, maxRetries: 9 }));
+  return { service, visiblePage };
 }
