@@ -11,11 +11,12 @@ export interface Application {
   service: Service;
   /** The page of the window that shows this route, once the window is visible. */
   visiblePage(route: string): Promise<Page>;
+  close(): Promise<void>;
 }
 
 const built = (file: string) => import(pathToFileURL(file).href);
 
-/** The built application on its stand-ins, as a person would start it for the first time. It ends with the process. */
+/** The built application on its stand-ins, as a person would start it for the first time. */
 export async function startApplication(): Promise<Application> {
   const service = await startService();
   const { origin } = new URL(defaultSettings.SERVICE_BASE_URL);
@@ -26,28 +27,23 @@ export async function startApplication(): Promise<Application> {
   await built('dist-standins/register.js');
   const { app, BrowserWindow, standin } = (await built('dist-standins/electron.js')) as typeof Electron;
   await built('dist/main.js');
-
-  const visiblePage = async (route: string): Promise<Page> => {
-    for (;;) {
-      for (const window of BrowserWindow.getAllWindows()) {
-        if (!window.isVisible()) continue;
-        const page = await standin.page(window);
-        if (new URL(page.url()).pathname === route) return page;
+  return {
+    service,
+    async visiblePage(route) {
+      for (;;) {
+        for (const window of BrowserWindow.getAllWindows()) {
+          if (!window.isVisible()) continue;
+          const page = await standin.page(window);
+          if (new URL(page.url()).pathname === route) return page;
+        }
+        await new Promise((resolve) => setTimeout(resolve, 5));
       }
-<<<<<<< Updated upstream
     },
-    close() {
+    async close() {
       // An application that quits ends its process, which still has figures to tell.
       app.removeAllListeners('quit');
-      return standin.close();
+      await standin.close();
+      rmSync(userData, { recursive: true, force: true });
     },
-=======
-      await new Promise((resolve) => setTimeout(resolve, 5));
-    }
->>>>>>> Stashed changes
   };
-  await visiblePage('/login');
-  // Registered after the browser's own end, which comes first then.
-  process.on('exit', () => rmSync(userData, { recursive: true, force: true, maxRetries: 9 }));
-  return { service, visiblePage };
 }

@@ -21,6 +21,7 @@ export async function measure(): Promise<Figure[]> {
     // Not at once: it closes the page, which could no longer answer.
     await main.evaluate('localStorage.clear(); void setTimeout(auth.logout)');
   }
+  await application.close();
   const median = times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)] ?? 0;
   return [{ name: '登录到主窗口画出', value: median, unit: 'ms', aim: 700 }];
 }
