@@ -3,34 +3,31 @@ import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import { onDemand } from '../kit/on-demand.tsx';
 import { useRoute, useRouter } from '../kit/router.ts';
 import { createStore, type Store } from '../kit/store.ts';
-import { imSession, useIM } from '../messaging/im.ts';
 import { CreateChannelModal, EnergySupplyOverlay, InviteShareModal } from '../screens.ts';
-import { answerOf, getErrorMessage } from '../service/client.ts';
+import { getErrorMessage } from '../service/client.ts';
 import { useUser } from '../service/current-user.ts';
 import { buildChannelTabPath } from '../service/guild/channel-path.ts';
 import { ChannelKind, isGuildOwner } from '../service/guild/guild.ts';
+import type { InviteTarget } from '../service/guild/guild-invite.ts';
 import { guildMembershipQuery, guildQuery, refreshGuild } from '../service/guild/guild-queries.ts';
 import { usesOfficialPlayStyle } from '../service/guild/play-style.ts';
 import { rememberRecentGuild } from '../service/guild/recent-guilds.ts';
-import { getApiGuildsByIdChannelsByCidVoice } from '../service/operations/guilds.ts';
 import { queryClient } from '../service/query-client.ts';
-import { useVoice, useVoiceSource } from '../voice/react/use-voice.ts';
-import { isRoomChannel } from '../voice/rtc/formats.ts';
+import { useVoice } from '../voice/react/use-voice.ts';
 import {
-  allChannels,
   CHANNEL_TAB_MAP,
-  type ChannelTree,
+  categoryChoices,
   channelTree,
   entranceOf,
   findChannel,
   isChannelTab,
+  type SidebarChannel,
 } from './channel-tree.ts';
 import { ChannelView } from './channel-view.tsx';
 import { GuildPreviewBanner } from './guild-preview-banner.tsx';
-import { GuildVisit } from './guild-visit.ts';
-import { createGuildVoice } from './guild-voice.ts';
-import { ChannelSidebar, categoryChoices } from './sidebar/channel-sidebar.tsx';
+import { ChannelSidebar } from './sidebar/channel-sidebar.tsx';
 import { UniversityVisitorBanner } from './university-visitor-banner.tsx';
+import { useGuildVisit } from './use-guild-visit.ts';
 
 const ServerLevelPanel = onDemand(async () => (await import('./server-level-panel.tsx')).ServerLevelPanel);
 
@@ -39,9 +36,6 @@ interface Kept {
   passwords: Map<string, string>;
   folded: Store<ReadonlySet<string>>;
 }
-
-const voiceChannelIds = (channels: ChannelTree | undefined) =>
-  channels ? allChannels(channels).flatMap(({ id, type }) => (type === ChannelKind.voice ? id : [])) : [];
 
 /** A guild with the channel, room or tab of the address. Without one it leads on to where the guild wants to be entered. */
 export default function ChannelPage() {
@@ -75,52 +69,27 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
   const { data: channels } = useQuery({ ...guildQuery(guildId), select: channelTree });
   const membership = useQuery(guildMembershipQuery(guildId));
   const isMember = membership.data?.is_member === true;
-  useIM();
+  const isOwner = isGuildOwner(guild, user);
+  const isTab = isChannelTab(channelId);
+  const channel = useMemo(() => guild && findChannel(guild, channelId), [guild, channelId]);
 
   /** The address at which the level panel was opened: another one closes it. */
   const [levelsAt, setLevelsAt] = useState<string>();
-  const [dialog, setDialog] = useState<'channel' | 'invite' | 'energy'>();
-  const closeDialog = () => setDialog(undefined);
-  const openEnergySupply = () => setDialog('energy');
+  const [creating, setCreating] = useState<{ categoryId?: string }>();
+  const [inviting, setInviting] = useState<InviteTarget>();
+  const [energyOpen, setEnergyOpen] = useState(false);
+  const openEnergySupply = () => setEnergyOpen(true);
+  const invite = (to?: SidebarChannel) => setInviting(inviteTo(to));
 
-  const voice = useVoiceSource();
-  const [members] = useState(() =>
-    createGuildVoice(guildId, {
-      read: (cid) => answerOf(getApiGuildsByIdChannelsByCidVoice({ path: { id: guildId, cid } })),
-      im: imSession,
-    }),
-  );
-  const [visit] = useState(() => {
-    const valuesHere = () => router.get().values;
-    return new GuildVisit(guildId, {
-      voice,
-      members,
-      passwords: kept.passwords,
-      shown: () => (valuesHere().guildId === guildId ? valuesHere().channelId : undefined),
-      open(target) {
-        setLevelsAt(undefined);
-        return router.push(buildChannelTabPath(guildId, target, valuesHere()));
-      },
-    });
+  const { visit, members } = useGuildVisit({
+    guildId,
+    channels,
+    channel,
+    passwords: kept.passwords,
+    onOpen: () => setLevelsAt(undefined),
   });
 
-  const isRoom = isRoomChannel(channelId);
-  const isPlain = !isRoom && !isChannelTab(channelId);
-  const channel = useMemo(
-    () => (guild && isPlain ? findChannel(guild, channelId) : undefined),
-    [guild, isPlain, channelId],
-  );
-
   useEffect(() => rememberRecentGuild(guildId), [guildId]);
-  useEffect(members.start, []);
-  useEffect(() => members.setChannels(voiceChannelIds(channels)), [members, channels]);
-  const isVoice = channel?.type === ChannelKind.voice;
-  useEffect(() => {
-    if (isVoice && channelId) members.refresh();
-  }, [members, isVoice, channelId]);
-  useEffect(() => {
-    if (channel?.type === ChannelKind.text) visit.lastTextChannel = channel.id;
-  }, [visit, channel]);
   useEffect(() => {
     document.title = `ZOVO - ${guild?.name || '服务器'}`;
     return () => {
@@ -131,20 +100,12 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
     // The service's word for a private guild and somebody who doesn't belong to it.
     if (getErrorMessage(error, '').includes('私密服务器')) void router.replace('/discover');
   }, [error, router]);
-
-  // A seat in a voice channel that was left over from a membership. Rooms are open to everybody.
-  const strandedIn = useVoice((now) => (now.connected && now.guildId === guildId ? now.channelId : null));
-  const isStranger = membership.data?.is_member === false;
+  const isStranger = membership.isSuccess && !membership.isFetching && !isMember;
+  const talksHere = useVoice((voice) => voice.connected && voice.guildId === guildId);
   useEffect(() => {
-    if (isStranger && strandedIn && !isRoomChannel(strandedIn))
-      voice
-        .get()
-        .leaveVoice()
-        .catch(() => {});
-  }, [isStranger, strandedIn, voice]);
+    if (isStranger && talksHere) void visit.leaveStrandedCall();
+  }, [isStranger, talksHere, visit]);
 
-  const isOwner = isGuildOwner(guild, user);
-  const invited = { guildId, guildName: guild?.name, channelId: isPlain || isRoom ? channelId : undefined };
   return (
     <div className="flex h-full flex-col overflow-hidden">
       <UniversityVisitorBanner guild={guild} user={user} />
@@ -156,8 +117,8 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
           guildName={guild?.name}
           channels={channels}
           onRetry={error && !guild ? refetch : undefined}
-          activeTab={isChannelTab(channelId) ? channelId : CHANNEL_TAB_MAP.channels}
-          activeChannelId={isChannelTab(channelId) ? undefined : channelId}
+          activeTab={isTab ? channelId : CHANNEL_TAB_MAP.channels}
+          activeChannelId={isTab ? undefined : channelId}
           guildLevel={guild?.guild_level}
           isOfficial={usesOfficialPlayStyle(guild)}
           isOwner={isOwner}
@@ -169,7 +130,10 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
           onVoicePasswordVerified={(id, password) => kept.passwords.set(id, password)}
           isVoicePasswordRemembered={(id) => kept.passwords.has(id)}
           onGuildChanged={() => void refreshGuild(guildId)}
-          onChannelCreated={visit.channelCreated}
+          onCreateChannel={(categoryId) => setCreating({ categoryId })}
+          onChannelDeleted={visit.channelDeleted}
+          onInvite={invite}
+          onLeaveGuild={() => visit.guildLeft(() => router.replace('/discover'))}
           onJoinRoom={visit.joinRoom}
           onLeaveVoice={visit.leaveVoice}
           onOpenServerLevel={() => setLevelsAt(channelId)}
@@ -194,28 +158,35 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
               currentUserId={String(user?.id ?? '')}
               members={members}
               onJoinRoom={visit.joinRoom}
-              onCreateChannel={() => setDialog('channel')}
-              onInviteFriend={() => setDialog('invite')}
+              onCreateChannel={() => setCreating({})}
+              onInviteFriend={() => invite(channel)}
               onOpenEnergySupply={openEnergySupply}
             />
           )}
         </div>
       </div>
       <CreateChannelModal
-        open={dialog === 'channel'}
-        onClose={closeDialog}
+        open={creating !== undefined}
+        onClose={() => setCreating(undefined)}
         guildId={guildId}
-        categories={categoryChoices(channels?.categories)}
+        categoryId={creating?.categoryId}
+        categories={categoryChoices(channels)}
         onSuccess={visit.channelCreated}
       />
       <InviteShareModal
-        open={dialog === 'invite'}
-        onClose={closeDialog}
-        {...invited}
-        channelName={isRoom ? '开黑房' : channel?.name}
-        targetType={isRoom ? 'voice_room' : isVoice ? 'voice_channel' : isPlain ? 'text_channel' : 'recruit'}
+        open={inviting !== undefined}
+        onClose={() => setInviting(undefined)}
+        guildId={guildId}
+        guildName={guild?.name}
+        {...inviting}
       />
-      <EnergySupplyOverlay open={dialog === 'energy'} onClose={closeDialog} />
+      <EnergySupplyOverlay open={energyOpen} onClose={() => setEnergyOpen(false)} />
     </div>
   );
 }
+
+const inviteTo = (channel: SidebarChannel | undefined): InviteTarget => {
+  if (!channel) return { targetType: 'recruit' };
+  const targetType = channel.type === ChannelKind.voice ? 'voice_channel' : 'text_channel';
+  return { channelId: channel.id, channelName: channel.name, targetType };
+};

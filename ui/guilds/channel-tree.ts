@@ -86,6 +86,12 @@ export function findChannel(guild: Guild, id: string): SidebarChannel | undefine
 export const firstTextChannel = (tree: ChannelTree, except?: string): SidebarChannel | undefined =>
   allChannels(tree).find(({ id, type }) => type === ChannelKind.text && id !== except);
 
+/** Where a new channel may stand. */
+export const categoryChoices = (tree: ChannelTree | undefined) => [
+  { value: '__top_channels__', label: '置顶频道（不属于任何分组）' },
+  ...(tree?.categories ?? []).map(({ id, name }) => ({ value: id, label: name })),
+];
+
 /** The channel or tab that an address without one leads to. */
 export function entranceOf(guild: Guild): string {
   const channels = allChannels(channelTree(guild));

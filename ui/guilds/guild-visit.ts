@@ -108,6 +108,14 @@ export class GuildVisit {
     if (next && isShown()) await open(next);
   };
 
+  /** For somebody who doesn't belong to the guild any more. Its rooms are open to everybody. */
+  async leaveStrandedCall(): Promise<void> {
+    const { connected, guildId, channelId, leaveVoice } = this.#deps.voice.get();
+    if (!connected || guildId !== this.guildId || isRoomChannel(channelId)) return;
+    debug('[Channel] 预览模式检测到僵尸语音连接，主动清理:', channelId);
+    await leaveVoice().catch((error) => debug('[Channel] 退出语音失败:', error));
+  }
+
   readonly channelCreated = async (channel: SidebarChannel): Promise<void> => {
     await refreshGuild(this.guildId);
     await this.selectChannel(channel);

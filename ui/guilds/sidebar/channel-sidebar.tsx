@@ -8,9 +8,7 @@ import { FailedState } from '../../kit/failed-state.tsx';
 import { Skeleton } from '../../kit/skeleton.tsx';
 import type { Observable, Store } from '../../kit/store.ts';
 import { useStable } from '../../kit/use-stable.ts';
-import { CreateChannelModal, InviteShareModal } from '../../screens.ts';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
-import { ChannelKind } from '../../service/guild/guild.ts';
 import { hasPermission, Permissions } from '../../service/guild/guild-permissions.ts';
 import { postApiGuildsByIdChannelsByCidVerify } from '../../service/operations/guilds.ts';
 import { getApiRoomsOptions } from '../../service/operations/rooms.ts';
@@ -49,7 +47,13 @@ export interface ChannelSidebarProps {
   isVoicePasswordRemembered: (channelId: string) => boolean;
   /** After any change to the guild or its channels. */
   onGuildChanged: () => void;
-  onChannelCreated: (channel: SidebarChannel) => void;
+  /** Opens the form, for a channel in that category where one is given. */
+  onCreateChannel: (categoryId?: string) => void;
+  onChannelDeleted: (channel: SidebarChannel) => void;
+  /** Without a channel into the guild itself. */
+  onInvite: (channel?: SidebarChannel) => void;
+  /** The user has left the guild, or dissolved it. */
+  onLeaveGuild: () => void;
   onJoinRoom: EnterRoom;
   onLeaveVoice: () => Promise<void>;
   onOpenServerLevel: () => void;
@@ -59,14 +63,12 @@ const NO_ROOMS: TeamRoom[] = [];
 
 /** The left column of a guild's page. */
 export function ChannelSidebar(props: ChannelSidebarProps) {
-  const { guildId, guildName = '-', channels, activeChannelId, isOfficial, isOwner, myPermissions } = props;
+  const { guildId, guildName, channels, activeChannelId, isOfficial, isOwner, myPermissions } = props;
   const voice = useVoiceSource();
   const [armed] = useState(createArmedClick);
   useEffect(() => armed.disarm, [armed]);
   const [lockedChannel, setLockedChannel] = useState<SidebarChannel>();
   const [lockedRoom, setLockedRoom] = useState<TeamRoom>();
-  const [creating, setCreating] = useState<{ categoryId?: string }>();
-  const [inviting, setInviting] = useState<{ channel?: SidebarChannel }>();
   const { data: rooms = NO_ROOMS } = useQuery({
     ...getApiRoomsOptions({ query: { guild_id: guildId } }),
     enabled: isOfficial,
@@ -123,8 +125,8 @@ export function ChannelSidebar(props: ChannelSidebarProps) {
     return { enter: () => void enterRoom(room, giveBack), giveUp: () => void giveBack() };
   };
 
-  const invite = useStable((channel: SidebarChannel) => setInviting({ channel }));
-  const createIn = useStable((category: SidebarCategory) => setCreating({ categoryId: category.id }));
+  const invite = useStable((channel: SidebarChannel) => props.onInvite(channel));
+  const createIn = useStable((category: SidebarCategory) => props.onCreateChannel(category.id));
   const isEmpty = channels && channels.topChannels.length + channels.categories.length === 0 && !isOfficial;
 
   return (
@@ -132,15 +134,15 @@ export function ChannelSidebar(props: ChannelSidebarProps) {
       <SidebarHeader
         guildName={guildName}
         displayGuildId={props.displayGuildId}
-        guildLevel={props.guildLevel ?? 0}
+        guildLevel={props.guildLevel}
         onOpenServerLevel={props.onOpenServerLevel}
-        onInvite={() => setInviting({})}
-        onCreateChannel={mayCreate ? () => setCreating({}) : undefined}
+        onInvite={() => props.onInvite()}
+        onCreateChannel={mayCreate ? () => props.onCreateChannel() : undefined}
       />
       {isEmpty ? (
         <EmptyState title="还没有频道" className="grow">
           {mayCreate && (
-            <Button size="s" onClick={() => setCreating({})}>
+            <Button size="s" onClick={() => props.onCreateChannel()}>
               创建频道
             </Button>
           )}
@@ -171,34 +173,9 @@ export function ChannelSidebar(props: ChannelSidebarProps) {
 
       <PasswordPrompt locked={lockedChannel} onClose={() => setLockedChannel(undefined)} unlock={unlockChannel} />
       <PasswordPrompt locked={lockedRoom} onClose={() => setLockedRoom(undefined)} unlock={unlockRoom} />
-      <CreateChannelModal
-        open={creating !== undefined}
-        onClose={() => setCreating(undefined)}
-        guildId={guildId}
-        categoryId={creating?.categoryId}
-        categories={categoryChoices(channels?.categories)}
-        onSuccess={props.onChannelCreated}
-      />
-      <InviteShareModal
-        open={inviting !== undefined}
-        onClose={() => setInviting(undefined)}
-        guildId={guildId}
-        guildName={guildName}
-        channelId={inviting?.channel?.id}
-        channelName={inviting?.channel?.name}
-        targetType={inviteTypeOf(inviting?.channel)}
-      />
     </aside>
   );
 }
-
-export const categoryChoices = (categories: readonly SidebarCategory[] = []) => [
-  { value: '__top_channels__', label: '置顶频道（不属于任何分组）' },
-  ...categories.map(({ id, name }) => ({ value: id, label: name })),
-];
-
-const inviteTypeOf = (channel: SidebarChannel | undefined) =>
-  channel && (channel.type === ChannelKind.voice ? 'voice_channel' : 'text_channel');
 
 function Loading() {
   return (

@@ -7,9 +7,10 @@ import { getServerLevelTier } from '../../service/guild/server-level.ts';
 import { Shine } from '../../service/guild/shine.tsx';
 
 interface SidebarHeaderProps {
-  guildName: string;
+  /** Nothing until the guild has arrived, like its level. */
+  guildName?: string;
   displayGuildId?: string;
-  guildLevel: number;
+  guildLevel?: number;
   onOpenServerLevel: () => void;
   onInvite: () => void;
   /** For those who may create channels. */
@@ -25,7 +26,7 @@ export function SidebarHeader({ guildName, displayGuildId, guildLevel, ...on }: 
   return (
     <header className="shrink-0 border-line border-b pb-3">
       <div className="flex h-12 items-center gap-1 pr-2 pl-4">
-        <h2 className="min-w-0 grow truncate text-lead font-semibold">{guildName}</h2>
+        <h2 className="min-w-0 grow truncate text-lead font-semibold">{guildName ?? '-'}</h2>
         <button
           type="button"
           aria-label="打开服务器菜单"
@@ -37,7 +38,7 @@ export function SidebarHeader({ guildName, displayGuildId, guildLevel, ...on }: 
           <ChevronDownIcon className="size-4" />
         </button>
       </div>
-      <div className="flex gap-1.5 px-4">
+      <div className={`flex gap-1.5 px-4 ${guildName === undefined ? 'invisible' : ''}`}>
         {displayGuildId && (
           <Tooltip label="点击复制服务器ID">
             <button

@@ -55,10 +55,11 @@ export const refreshGuild = (id: string): Promise<void> => queryClient.invalidat
 export const refreshGuildLists = (): Promise<unknown> =>
   Promise.all(guildLists.map((queryKey) => queryClient.invalidateQueries({ queryKey })));
 
-/** After joining a guild, which changes what the user sees and may do there. */
-export const refreshMembership = (id: string): Promise<unknown> =>
-  Promise.all(
-    [guildMembershipKey(id), guildKey(id), ['my-guilds']].map((queryKey) =>
-      queryClient.invalidateQueries({ queryKey }),
-    ),
-  );
+/** After joining a guild. It may be the one on screen, which then shows more and allows more. */
+export const refreshMembership = (openGuild: string): Promise<unknown> =>
+  Promise.all([
+    // Forgotten and not only old: nobody should look like a stranger until the answer is there.
+    queryClient.resetQueries({ queryKey: ['guild-membership'] }),
+    queryClient.invalidateQueries({ queryKey: ['my-guilds'] }),
+    refreshGuild(openGuild),
+  ]);
