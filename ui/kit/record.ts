@@ -12,3 +12,6 @@ export function readRecord(value: unknown): UnknownRecord | undefined {
   }
   return typeof read === 'object' && read !== null && !Array.isArray(read) ? (read as UnknownRecord) : undefined;
 }
+
+/** Text with more in it than blanks. */
+export const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';

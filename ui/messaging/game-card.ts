@@ -1,5 +1,5 @@
 // A saved game id travels as the text of an ordinary message: "[gamecard]{…}[/gamecard]".
-import { readRecord } from '../kit/record.ts';
+import { isText, readRecord } from '../kit/record.ts';
 
 export interface GameCard {
   gameName: string;
@@ -13,7 +13,6 @@ export function parseGameCard(text: string): GameCard | undefined {
   const inner = /^\[gamecard\](.+)\[\/gamecard\]$/s.exec(text.trim())?.[1];
   if (inner === undefined) return undefined;
   const { gameName, gameIcon, value } = readCard(inner) ?? {};
-  const isText = (field: unknown): field is string => typeof field === 'string' && field.trim() !== '';
   if (!isText(gameName) || !isText(value)) return undefined;
   if (gameIcon === undefined) return { gameName, value };
   return typeof gameIcon === 'string' ? { gameName, gameIcon, value } : undefined;

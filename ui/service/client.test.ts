@@ -18,6 +18,7 @@ const service = {
   },
   async fetch(input: Request | string, init?: RequestInit): Promise<Response> {
     const request = new Request(input, init);
+    request.signal.throwIfAborted();
     const url = request.url.slice('http://127.0.0.1:4810'.length);
     const body = await request.text();
     if (url === '/api/auth/refresh') {
@@ -84,6 +85,19 @@ describe('an expired access token', () => {
       { ...sent, authorization: 'Bearer new+' },
     ]);
     expect(service.refreshes).toBe(1);
+  });
+
+  it('doesn’t send a request again that its caller has given up meanwhile', async () => {
+    const { client } = await openWindow();
+    const caller = new AbortController();
+    const { renew } = service;
+    service.renew = () => {
+      caller.abort();
+      return renew();
+    };
+    const answer = client.post({ url: '/api/rooms', signal: caller.signal });
+    await expect(answer).rejects.toMatchObject({ name: 'AbortError' });
+    expect(service.received).toHaveLength(1);
   });
 
   const noAnswer = () => {

@@ -44,11 +44,12 @@ const send =
     if (token) headers.set('Authorization', `Bearer ${token}`);
     for (const [name, value] of Object.entries(options.headers ?? {})) headers.set(name, value);
 
-    const request = new Request(address, { method, headers, body, signal: options.signal });
+    const { signal } = options;
+    const request = new Request(address, { method, headers, body, signal });
     let response = await fetch(request);
     if (response.status === 401 && (await handleUnauthorizedResponse(token))) {
       headers.set('Authorization', `Bearer ${getToken()}`);
-      response = await fetch(address, { method, headers, body });
+      response = await fetch(address, { method, headers, body, signal });
     }
     if (!response.ok) throw await failureOf(response);
     return { data: (await contentOf(response)) as T, request, response };

@@ -1,4 +1,5 @@
 /** The names under which the user plays, kept on this machine; chats share them as cards. */
+import { isText } from '../kit/record.ts';
 import { readStored, userKey, writeStored } from './storage.ts';
 
 export interface GameIdEntry {
@@ -18,7 +19,7 @@ export function getGameIds(): GameIdEntry[] {
 }
 
 const isEntry = (item: Partial<GameIdEntry> | null): item is GameIdEntry =>
-  typeof item?.gameId === 'number' && typeof item.value === 'string' && item.value.trim() !== '';
+  typeof item?.gameId === 'number' && isText(item.value);
 
 /** One entry a game; the last one saved stands last. */
 export function saveGameId(entry: Omit<GameIdEntry, 'updatedAt'>): GameIdEntry[] {

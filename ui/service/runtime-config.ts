@@ -1,7 +1,7 @@
 /** What the service changes while the client runs: texts, lists and features, over the defaults built in here. */
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { readRecord, type UnknownRecord } from '../kit/record.ts';
+import { isText, readRecord, type UnknownRecord } from '../kit/record.ts';
 import { cdnUrl } from './cdn-url.ts';
 import { desktop } from './desktop.ts';
 import { settings } from './settings.ts';
@@ -165,8 +165,6 @@ export function operationsConfig(config?: ClientBootstrapConfig, flags: FeatureF
     section: (name) => sections[name] ?? {},
   };
 }
-
-const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
 
 /** Configured values are whatever somebody typed in: these take what can be shown, else the fallback. */
 export const getRuntimeText = (value: unknown, fallback: string) => (isText(value) ? value : fallback);

@@ -1,5 +1,5 @@
 // The phrases that a user sends with one click, kept on this machine.
-import { readRecord } from '../../kit/record.ts';
+import { isText, readRecord } from '../../kit/record.ts';
 import { readStored, userKey, writeStored } from '../../service/storage.ts';
 import { toast } from '../../service/toasts.ts';
 
@@ -26,8 +26,7 @@ export function getQuickMessages(): QuickMessage[] {
 
 function readMessage(item: unknown): QuickMessage | undefined {
   const { id, title, content, createdAt, updatedAt } = readRecord(item) ?? {};
-  const isFilled = (text: unknown): text is string => typeof text === 'string' && text.trim() !== '';
-  if (!isFilled(id) || !isFilled(title) || !isFilled(content)) return undefined;
+  if (!isText(id) || !isText(title) || !isText(content)) return undefined;
   return { id, title, content, createdAt: Number(createdAt) || 0, updatedAt: Number(updatedAt) || 0 };
 }
 

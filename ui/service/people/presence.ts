@@ -1,7 +1,7 @@
 /** Keeps the user present at the service, and tells it which game or music the desktop process has found. */
 import { disposables } from '../../kit/disposables.ts';
 import { serialLane, systemClock } from '../../kit/flow.ts';
-import { readRecord } from '../../kit/record.ts';
+import { isText, readRecord } from '../../kit/record.ts';
 import { createStore, useStore } from '../../kit/store.ts';
 import { desktop } from '../desktop.ts';
 import { getApiGames } from '../operations/games.ts';
@@ -52,8 +52,6 @@ export function activityVerb(activity: unknown): string | undefined {
   const known = activityOf(activity);
   return known ? ACTIVITY_TYPES[known.type] : undefined;
 }
-
-const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
 
 /** The next beat or report tries again, so a failure says nothing. */
 const quietly = (request: Promise<unknown>) => request.catch(() => {});
