@@ -11,6 +11,8 @@ export interface Application {
   service: Service;
   /** The page of the window that shows this route, once the window is visible. */
   visiblePage(route: string): Promise<Page>;
+  /** From the login page to the main window's, as a person does it. */
+  signIn(account: { phone: string; password: string }): Promise<Page>;
   close(): Promise<void>;
 }
 
@@ -27,17 +29,26 @@ export async function startApplication(): Promise<Application> {
   await built('dist-standins/register.js');
   const { app, BrowserWindow, standin } = (await built('dist-standins/electron.js')) as typeof Electron;
   await built('dist/main.js');
+  const visiblePage = async (route: string) => {
+    for (;;) {
+      for (const window of BrowserWindow.getAllWindows()) {
+        if (!window.isVisible()) continue;
+        const page = await standin.page(window);
+        if (new URL(page.url()).pathname === route) return page;
+      }
+      await new Promise((resolve) => setTimeout(resolve, 5));
+    }
+  };
   return {
     service,
-    async visiblePage(route) {
-      for (;;) {
-        for (const window of BrowserWindow.getAllWindows()) {
-          if (!window.isVisible()) continue;
-          const page = await standin.page(window);
-          if (new URL(page.url()).pathname === route) return page;
-        }
-        await new Promise((resolve) => setTimeout(resolve, 5));
-      }
+    visiblePage,
+    async signIn({ phone, password }) {
+      const login = await visiblePage('/login');
+      await login.getByRole('tab', { name: '账号登录' }).click();
+      await login.getByLabel('手机号码').fill(phone);
+      await login.getByLabel('密码').fill(password);
+      await login.getByRole('button', { name: '登录', exact: true }).click({ noWaitAfter: true });
+      return visiblePage('/discover');
     },
     async close() {
       // An application that quits ends its process, which still has figures to tell.

@@ -21,12 +21,7 @@ const switchTo = (page: Page, name: string) =>
 
 export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
-  const login = await application.visiblePage('/login');
-  await login.getByRole('tab', { name: '账号登录' }).click();
-  await login.getByLabel('手机号码').fill(vastAccount.phone);
-  await login.getByLabel('密码').fill(vastAccount.password);
-  await login.getByRole('button', { name: '登录', exact: true }).click({ noWaitAfter: true });
-  const main = await application.visiblePage('/discover');
+  const main = await application.signIn(vastAccount);
   for (const name of GUILDS) await main.getByRole('button', { name }).waitFor();
 
   const times: number[] = [];

@@ -9,7 +9,8 @@ export function StillAvatar({ src }: { src: string }) {
   useEffect(() => {
     const image = new Image();
     image.onload = () => {
-      const context = canvas.current?.getContext('2d');
+      // Kept in plain memory, it needs no layer of its own on the graphics card.
+      const context = canvas.current?.getContext('2d', { willReadFrequently: true });
       if (!context) return;
       const { width } = context.canvas;
       const side = Math.min(image.naturalWidth, image.naturalHeight);

@@ -28,14 +28,16 @@ export default function VoiceOverlayPage() {
   if (!data) return null;
   return (
     <main
-      className={`flex h-full flex-col items-end gap-1 ${data.editMode ? 'rounded-m bg-black/40 [app-region:drag]' : ''}`}
+      className={`flex h-full flex-col items-end gap-1 pr-1 ${data.editMode ? 'rounded-m bg-black/40 [app-region:drag]' : ''}`}
     >
       {shownMembers(data, room).map((member) => (
         <Member key={member.id} {...member} />
       ))}
       {data.editMode && (
-        <p className="absolute inset-0 flex items-end justify-center rounded-m border-2 border-dashed border-accent p-2 text-hint text-white">
-          拖动移动位置，拖拽边缘调整大小
+        <p className="absolute inset-0 flex items-end justify-center rounded-m border-2 border-dashed border-accent p-2 text-center text-hint text-white">
+          拖动调整位置
+          <br />
+          拖拽上下边缘调整高度
         </p>
       )}
     </main>
@@ -44,12 +46,12 @@ export default function VoiceOverlayPage() {
 
 const Member = memo(({ name, avatar, isSpeaking, isMuted }: VoiceOverlayMember) => (
   <div
-    className={`flex h-6.5 max-w-full shrink-0 flex-row-reverse items-center gap-1.5 rounded-full pr-0.75 pl-2.5 text-hint text-white ${isSpeaking ? 'bg-black/75' : 'bg-black/50'}`}
+    className={`flex h-6.5 max-w-full shrink-0 flex-row-reverse items-center gap-1.5 rounded-full pr-0.75 pl-2.5 text-hint ${isSpeaking ? 'bg-black/80 text-success' : 'bg-black/60 text-text'}`}
   >
-    <span className={`rounded-full ${isSpeaking ? 'outline-2 outline-success' : 'opacity-80'}`}>
+    <span className={`rounded-full ${isSpeaking ? 'outline-2 outline-success' : ''}`}>
       <StillAvatar src={avatar} />
     </span>
-    <span className={`truncate ${isSpeaking ? 'text-success' : 'opacity-80'}`}>{name}</span>
-    {isMuted && <MicOffIcon className="size-3.5 text-danger" />}
+    <span className="truncate">{name}</span>
+    {isMuted && <MicOffIcon className="-ml-1 size-4 rounded-full bg-danger p-0.5 text-white" strokeWidth={2.2} />}
   </div>
 ));

@@ -1,0 +1,48 @@
+import type { Bridge } from '../../bridge/channels.ts';
+import type { VoiceOverlayData } from '../../bridge/payloads.ts';
+import { accounts } from '../../standins/service/seed/people.ts';
+import { startApplication } from './application.ts';
+import type { Figure } from './figure.ts';
+
+const SECONDS = 10;
+
+/** What a window in voice tells: ten people, two of whom speak at a time. Every second one hands over to another. */
+function speak() {
+  const began = Date.now();
+  setInterval(() => {
+    const turn = Math.floor((Date.now() - began) / 1000);
+    const members = Array.from({ length: 10 }, (_, place) => ({
+      id: String(place),
+      name: `队友 ${place + 1}`,
+      avatar: '/images/default-avatar.png',
+      isSpeaking: (place + turn) % 10 < 2,
+      isMuted: place === 9,
+    }));
+    const data: VoiceOverlayData = { connected: true, mode: 'all', editMode: false, members };
+    (globalThis as unknown as Bridge).voiceOverlay.update(data);
+  }, 300);
+}
+
+export async function measure(): Promise<Figure[]> {
+  const application = await startApplication();
+  const main = await application.signIn(accounts[0] as (typeof accounts)[number]);
+  await main.getByText('搜索社区...').waitFor();
+  await main.evaluate(speak);
+  const overlay = await application.visiblePage('/voice-overlay');
+  const cdp = await overlay.context().newCDPSession(overlay);
+  await cdp.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const busy = async () => {
+    const { metrics } = await cdp.send('Performance.getMetrics');
+    const { TaskDuration = Number.NaN, DevToolsCommandDuration = 0 } = Object.fromEntries(
+      metrics.map(({ name, value }) => [name, value]),
+    );
+    // Here the browser's driver brings the messages.
+    return TaskDuration - DevToolsCommandDuration;
+  };
+  await overlay.waitForTimeout(3000);
+  const before = await busy();
+  await overlay.waitForTimeout(SECONDS * 1000);
+  const share = (100 * ((await busy()) - before)) / SECONDS;
+  await application.close();
+  return [{ name: '10 人语音覆盖窗占用的处理器', value: share, unit: '%', aim: 1 }];
+}
