@@ -20,22 +20,22 @@ export interface Settings {
   SUPPORT_QQ: string;
 }
 
-/** The stand-in service that `npm start` runs. */
-const LOCAL = 'http://127.0.0.1:4810';
-
-export const defaultSettings: Settings = {
-  SERVICE_BASE_URL: LOCAL,
-  STORAGE_BASE_URL: `${LOCAL}/storage`,
-  WECHAT_LOGIN_SCRIPT_URL: `${LOCAL}/wechat/login.js`,
-  USER_AGREEMENT_URL: `${LOCAL}/legal/terms`,
-  PRIVACY_POLICY_URL: `${LOCAL}/legal/privacy`,
-  UPDATE_FEED_URL: `${LOCAL}/updates`,
+/** Everything at the stand-in service. */
+export const localSettings = (service: string): Settings => ({
+  SERVICE_BASE_URL: service,
+  STORAGE_BASE_URL: `${service}/storage`,
+  WECHAT_LOGIN_SCRIPT_URL: `${service}/wechat/login.js`,
+  USER_AGREEMENT_URL: `${service}/legal/terms`,
+  PRIVACY_POLICY_URL: `${service}/legal/privacy`,
+  UPDATE_FEED_URL: `${service}/updates`,
   TRTC_ASSETS_PATH: '/trtc',
-  WEBSITE_URL: LOCAL,
-  INVITE_BASE_URL: `${LOCAL}/i`,
+  WEBSITE_URL: service,
+  INVITE_BASE_URL: `${service}/i`,
   CHSI_URL: 'https://www.chsi.com.cn/xlcx/bgcx.jsp',
   SUPPORT_QQ: '00000000',
-};
+});
+
+export const defaultSettings = localSettings('http://127.0.0.1:4810');
 
 /** Takes the known settings out of a record of texts, such as an environment; what is missing or empty falls back. */
 export function readSettings(source: Record<string, unknown>, fallback: Settings = defaultSettings): Settings {

@@ -3,14 +3,15 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { createReadStream, existsSync, statSync } from 'node:fs';
 import { createServer } from 'node:http';
+import { type AddressInfo, createServer as createProbe } from 'node:net';
 import { extname, join } from 'node:path';
+import { localSettings, readSettings } from '../bridge/settings.ts';
 import { accelerationEnvironment } from './acceleration.ts';
 import { build } from './builds.ts';
-import { realService, settings } from './settings.ts';
+import { realService } from './settings.ts';
 import { fail, run, step } from './steps.ts';
 import { prepareSystem } from './system.ts';
 
-const PAGES_PORT = Number(process.env.PAGES_PORT ?? 4800);
 const children: ChildProcess[] = [];
 const stopAll = () => {
   for (const child of children) child.kill();
@@ -30,6 +31,18 @@ async function electronBinary(): Promise<string | undefined> {
   }
 }
 
+/** The usual port, or another one while something else has it. */
+const freePort = (usual: number): Promise<number> =>
+  new Promise((resolve) => {
+    const probe = createProbe();
+    probe.on('error', () => probe.listen(0, '127.0.0.1'));
+    probe.on('listening', () => {
+      const { port } = probe.address() as AddressInfo;
+      probe.close(() => resolve(port));
+    });
+    probe.listen(usual, '127.0.0.1');
+  });
+
 const TYPES: Record<string, string> = {
   '.css': 'text/css',
   '.html': 'text/html; charset=utf-8',
@@ -42,7 +55,7 @@ const TYPES: Record<string, string> = {
 };
 
 /** The pages for any browser: a file answers itself, a route the one page that all routes share. */
-function servePages(): Promise<void> {
+function servePages(port: number): Promise<void> {
   const server = createServer((request, response) => {
     const { pathname } = new URL(request.url ?? '/', 'http://localhost');
     const named = join('dist/pages', pathname); // the URL has no dot segments left
@@ -54,21 +67,20 @@ function servePages(): Promise<void> {
   });
   return new Promise((resolve, reject) => {
     server.on('error', reject);
-    server.listen(PAGES_PORT, '127.0.0.1', resolve);
+    server.listen(port, '127.0.0.1', resolve);
   });
 }
 
 /** Starts the stand-in service, and is done when it answers; what it prints is shown, the accounts among it. */
-async function startService(): Promise<void> {
-  const { port } = new URL(settings.SERVICE_BASE_URL);
+async function startService(url: string): Promise<void> {
   const child = spawn(process.execPath, ['--enable-source-maps', 'dist-standins/service.js'], {
-    env: { ...process.env, PORT: port },
+    env: { ...process.env, PORT: new URL(url).port },
     stdio: 'inherit',
   });
   children.push(child);
   for (let tries = 0; tries < 100; tries += 1) {
-    if (child.exitCode !== null) throw new Error(`服务没有启动。端口 ${port} 是否已被占用？`);
-    if (await fetch(settings.SERVICE_BASE_URL).then(Boolean, () => false)) return;
+    if (child.exitCode !== null) throw new Error('服务没有启动');
+    if (await fetch(url).then(Boolean, () => false)) return;
     await new Promise((resolve) => setTimeout(resolve, 100));
   }
   throw new Error('服务没有应答');
@@ -77,11 +89,13 @@ async function startService(): Promise<void> {
 try {
   const electron = await step('查找 Electron', electronBinary);
   if (!electron) await prepareSystem();
-  await build({ standins: !realService });
-  if (!realService) await step('启动本地服务', startService);
-  await step('启动页面', servePages);
+  const settings = readSettings(process.env, localSettings(`http://127.0.0.1:${await freePort(4810)}`));
+  await build({ standins: !realService, settings });
+  if (!realService) await step('启动本地服务', () => startService(settings.SERVICE_BASE_URL));
+  const port = await freePort(4800);
+  await step('启动页面', () => servePages(port));
 
-  console.log(`\n在浏览器里打开: http://localhost:${PAGES_PORT}/login`);
+  console.log(`\n在浏览器里打开: http://localhost:${port}/login`);
   const display = process.platform !== 'linux' || process.env.DISPLAY;
   if (electron || display) {
     const env = { ...process.env, ...(!realService && accelerationEnvironment()) };

@@ -17,11 +17,14 @@ test('the login window appears behind the splash, and gives way to the main wind
   expect(Date.now() - shown).toBeGreaterThanOrEqual(2200);
   expect(splash.isDestroyed()).toBe(true);
 
-  const page = await zovo.signIn();
+  const signingIn = zovo.signIn();
   const main = await zovo.window('main');
+  expect(main.webContents.isLoading()).toBe(true);
+  app.emit('second-instance', {}, ['zovo', 'zovo://discover?from=link']);
+  const page = await signingIn;
   await expect.poll(() => main.isVisible()).toBe(true);
   expect(login.isDestroyed()).toBe(true);
-  expect(new URL(page.url()).pathname).toBe('/discover');
+  await expect.poll(() => page.url()).toMatch(/\/discover\?from=link$/);
   expect(main.getBounds()).toEqual({ x: 340, y: 58, width: 1240, height: 925 });
 });
 

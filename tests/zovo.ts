@@ -1,7 +1,7 @@
 // The whole application on its stand-ins, as tests use it: one start a test file.
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { defaultSettings } from '../bridge/settings.ts';
+import { localSettings } from '../bridge/settings.ts';
 import { type BrowserWindow, standin } from '../standins/electron/electron.ts';
 import { accounts } from '../standins/service/seed/people.ts';
 import { type Service, startService } from '../standins/service/service.ts';
@@ -25,10 +25,7 @@ export interface Zovo {
  */
 export async function startZovo(platform: Partial<Platform> = {}, given?: Service): Promise<Zovo> {
   const service = given ?? (await startService());
-  const { origin } = new URL(defaultSettings.SERVICE_BASE_URL);
-  for (const [name, value] of Object.entries(defaultSettings)) {
-    if (value.startsWith(origin)) process.env[name] = value.replace(origin, service.url);
-  }
+  Object.assign(process.env, localSettings(service.url));
   startDesktop({ isWindows: false, isMac: false, ...platform });
 
   const window = async (kind: WindowKind) => {

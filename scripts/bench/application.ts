@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import type { Page } from 'playwright-core';
-import { defaultSettings } from '../../bridge/settings.ts';
+import { localSettings } from '../../bridge/settings.ts';
 import type * as Electron from '../../standins/electron/electron.ts';
 import { type Service, startService } from '../../standins/service/service.ts';
 
@@ -21,10 +21,8 @@ const built = (file: string) => import(pathToFileURL(file).href);
 /** The built application on its stand-ins, as a person would start it for the first time. */
 export async function startApplication(): Promise<Application> {
   const service = await startService();
-  const { origin } = new URL(defaultSettings.SERVICE_BASE_URL);
-  for (const [name, value] of Object.entries(defaultSettings)) process.env[name] = value.replace(origin, service.url);
   const userData = mkdtempSync(join(tmpdir(), 'bench-'));
-  process.env.STANDIN_USER_DATA = userData;
+  Object.assign(process.env, localSettings(service.url), { STANDIN_USER_DATA: userData });
 
   await built('dist-standins/register.js');
   const { app, BrowserWindow, standin } = (await built('dist-standins/electron.js')) as typeof Electron;

@@ -1,7 +1,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { onDemand } from '../kit/on-demand.tsx';
-import { type Router, useRoute, useRouter } from '../kit/router.ts';
+import { useRoute, useRouter } from '../kit/router.ts';
 import { useStore } from '../kit/store.ts';
 import { desktop } from '../service/desktop.ts';
 import { PresenceProvider } from '../service/people/presence-provider.tsx';
@@ -33,7 +33,6 @@ export function AppRoot() {
   const surroundings = routeClass(pattern);
 
   useEffect(keepTabInForms, []);
-  useEffect(() => followNavigation(router), [router]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page of the shell looks whether somebody is signed in.
   useEffect(() => {
     if (surroundings === 'shell') void startUp.arrive();
@@ -68,21 +67,4 @@ export function AppRoot() {
       </PresenceProvider>
     </QueryClientProvider>
   );
-}
-
-/** Goes where the desktop process wants the main window to go. */
-function followNavigation(router: Router) {
-  let wanted: string | undefined;
-  const stopNavigating = desktop.appNavigation?.onNavigate((route) => {
-    wanted = route.startsWith('/') ? route : `/${route}`;
-    console.info('[AppNavigation] 主窗口跳转:', wanted);
-    void router.push(wanted);
-  });
-  const stopFailures = router.onFailed((address, error) => {
-    if (address === wanted) console.error('[AppNavigation] 主窗口跳转失败:', address, error);
-  });
-  return () => {
-    stopNavigating?.();
-    stopFailures();
-  };
 }

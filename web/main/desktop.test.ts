@@ -62,10 +62,26 @@ test('tokens are handed over once, and not at all after signing out', async () =
   expect(windows.chat).toBeDefined();
 });
 
+test('who signs in while the last sign-out still waits for acceleration to stop stays signed in', async () => {
+  const { windows, say, pass } = await startDesktopProcess();
+  const { AccHelperClient } = await import('./acceleration/client.ts');
+  let stopped = (_status: 'idle') => {};
+  const waiting = new Promise<'idle'>((resolve) => {
+    stopped = resolve;
+  });
+  vi.spyOn(AccHelperClient.prototype, 'refreshRuntimeStatus').mockReturnValue(waiting);
+  say('login', 'auth:logout');
+  say('login', 'auth:login-success', TOKENS);
+  stopped('idle');
+  await pass(100);
+  expect(windows.login).toBeUndefined();
+  expect(say('main', 'auth:consume-pending-tokens')).toEqual(TOKENS);
+});
+
 test('links of others open nothing before somebody is signed in', async () => {
   const { app, windows, say } = await startDesktopProcess();
   app.emit('second-instance', {}, ['zovo', 'zovo://service-order?id=1']);
-  expect(Object.keys(windows)).toEqual(['splash', 'login']);
+  expect(Object.keys(windows)).toEqual(['splash', 'login', 'updater']);
   say('login', 'auth:already-logged-in');
   app.emit('second-instance', {}, ['zovo', 'zovo://chat']);
   expect(windows.chat?.webContents.getURL()).toBe('app://./chat');
@@ -82,12 +98,14 @@ test('an update keeps the main window hidden, whatever wants to show it', async 
 });
 
 test('a page that hangs delays quitting by 3 s', async () => {
-  const { app, pass, say } = await startSignedIn();
+  const { app, windows, pass, say } = await startSignedIn();
   const exited = vi.fn();
   app.exited.then(exited);
   say('main', 'window:quit');
-  await pass(2900);
-  expect(exited).not.toHaveBeenCalled();
+  await pass(1000);
+  say('main', 'auth:logout'); // its session has just ended
+  await pass(1900);
+  expect([windows.login, exited.mock.calls]).toEqual([undefined, []]);
   await pass(200);
   expect(exited).toHaveBeenCalledWith(0);
 });

@@ -24,7 +24,7 @@ export function createLoginWindow(): Electron.BrowserWindow {
     clearTimeout(late);
     if (!shell.windows.main) app.quit();
   });
-  moments.emit('login-window', window);
   loadPage(window, 'login').catch((error) => console.error('[main] 登录窗口加载失败:', error));
+  moments.emit('front-window');
   return window;
 }

@@ -47,8 +47,8 @@ export function createMainWindow(route: string): void {
     else sendTo(window, IpcChannels.window.CLOSE_REQUESTED);
   });
   window.once('closed', () => moments.emit('main-closed'));
-  moments.emit('main-window', window);
   loadPage(window, route).catch((error) => console.error('[main] 主窗口加载失败:', error));
+  moments.emit('front-window');
 }
 
 /** Behind the splash the window waits until it is drawn and its page has fetched what it shows first. */

@@ -47,7 +47,10 @@ async function maySignOut(): Promise<boolean> {
 }
 
 async function signOut(): Promise<void> {
+  const { main } = shell.windows;
   if (!(await maySignOut())) return;
+  // Meanwhile somebody has signed in, or the application quits, which signs out by itself.
+  if (shell.windows.main !== main || shell.quitting) return;
   shell.pendingTokens = null;
   moments.emit('signed-out');
   if (shell.windows.login) revealLoginWindow('auth:logout');

@@ -32,9 +32,8 @@ export const shell = {
 export interface Moments {
   /** The platform is ready; no window exists yet. */
   ready: [];
-  /** The login window was created, at start or after signing out. */
-  'login-window': [window: BrowserWindow];
-  'main-window': [window: BrowserWindow];
+  /** The login or the main window was created, and loads its page. */
+  'front-window': [];
   /** Its page has drawn the first screen, and listens. */
   'main-started': [];
   'main-focused': [];

@@ -65,15 +65,16 @@ test('a refused update waits behind its button, and one attempt serves all who p
   expect([client.autoInstallOnAppQuit, client.quitAndInstall.mock.calls]).toEqual([false, []]);
 });
 
-test('who closes the updater window during the download is not interrupted by the installation', async () => {
+test('a finished download takes over by itself, whether or not its window is still open', async () => {
   const { windows, say, pass } = await startUpdating();
   windows.updater?.close();
+  expect(windows.main?.isVisible()).toBe(true);
+  client.quitAndInstall.mockImplementationOnce(() => client.emit('error', new Error('没有安装包')));
   client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
   await pass(0);
-  expect(client.quitAndInstall).not.toHaveBeenCalled();
-  expect(windows.main?.isVisible()).toBe(true);
+  expect(client.quitAndInstall).toHaveBeenCalledOnce();
+  expect(windows.main?.webContents.sent.at(-1)?.[0]).toBe('update:error');
 
-  client.quitAndInstall.mockImplementationOnce(() => client.emit('error', new Error('没有安装包')));
   expect(await say('main', 'update:install')).toBe(false);
   windows.main?.close();
   expect(windows.main?.webContents.sent.at(-1)).toEqual(['window:close-requested']);
@@ -96,5 +97,5 @@ test('a start without an update shows no window before its time', async () => {
   await eventually(() => expect(client.checkForUpdates).toHaveBeenCalled());
   client.emit('update-not-available', { version: '1.0.0' });
   await pass(0);
-  expect(windows.login?.isVisible()).toBe(false);
+  expect([windows.login?.isVisible(), windows.updater?.isVisible()]).toEqual([false, false]);
 });

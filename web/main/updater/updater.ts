@@ -6,7 +6,7 @@ import type { UpdateInfo, UpdateState } from '../../../bridge/payloads.ts';
 import { answer, listen, sendTo } from '../ipc.ts';
 import { createPageWindow, loadPage } from '../page-window.ts';
 import { keepWindow, moments, shell } from '../shell.ts';
-import { setUpdateWindowMode, showWhenReady, showWindow } from '../show.ts';
+import { setUpdateWindowMode, showWindow } from '../show.ts';
 import { runElevatedInstall } from './install.ts';
 import { appendUpdaterLog } from './updater-log.ts';
 
@@ -78,7 +78,7 @@ function followClient(client: AppUpdater): void {
     const info = { version, currentVersion: app.getVersion(), ...notes };
     state = { status: 'available', info };
     sendUpdateEvent(update.AVAILABLE, info);
-    openUpdaterWindow();
+    showWindow(updaterWindow());
   });
   client.on('update-not-available', ({ version }) => {
     appendUpdaterLog(`event: update-not-available version=${version}`);
@@ -108,9 +108,7 @@ function followClient(client: AppUpdater): void {
   });
 }
 
-/** Who has closed the updater window meanwhile is busy with something else: the update waits behind its button. */
 async function installByItself(): Promise<void> {
-  if (!shell.updating) return;
   try {
     if (await installUpdateOnce()) return;
     fail('自动安装未完成，请关闭更新窗口后在主界面点击“更新”重试');
@@ -136,26 +134,28 @@ async function installDownloaded(): Promise<boolean> {
   return false;
 }
 
-/** Made when there is an update: a hidden page would weigh on every start. */
-function openUpdaterWindow(): void {
-  if (shell.windows.updater) {
-    showWindow(shell.windows.updater);
-    return;
-  }
+/** Hidden until there is an update. The first look for one waits for this page, and so for those that matter more. */
+function createUpdaterWindow(): BrowserWindow {
   const window = keepWindow(
     'updater',
     createPageWindow({ width: 880, height: 600, resizable: false, maximizable: false }),
   );
   window.webContents.on('did-finish-load', () => replayUpdateState(window));
-  showWhenReady(window);
   window.once('closed', () => {
     if (!shell.quitting) setUpdateWindowMode(false);
   });
-  loadPage(window, 'updater').catch((error) => {
-    console.error('[updater] 更新窗口加载失败:', error);
-    if (!window.isDestroyed()) window.destroy();
-  });
+  loadPage(window, 'updater')
+    .catch((error) => {
+      console.error('[updater] 更新窗口加载失败:', error);
+      if (!window.isDestroyed()) window.destroy();
+    })
+    .then(() => {
+      if (!started) void checkAtStart();
+    });
+  return window;
 }
+
+const updaterWindow = (): BrowserWindow => shell.windows.updater ?? createUpdaterWindow();
 
 /** Tells a page that wasn't there yet what has led to the present state. */
 function replayUpdateState(window: BrowserWindow): void {
@@ -179,5 +179,5 @@ export function registerUpdater(): void {
   moments.on('main-started', () => {
     if (downloaded) sendTo(shell.windows.main, update.DOWNLOADED, { version: downloaded.version });
   });
-  moments.once('login-window', ({ webContents }) => webContents.once('did-stop-loading', checkAtStart));
+  moments.on('front-window', updaterWindow);
 }

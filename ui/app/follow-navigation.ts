@@ -1,0 +1,20 @@
+import type { Router } from '../kit/router.ts';
+import { desktop } from '../service/desktop.ts';
+
+/**
+ * Goes where the desktop process wants the main window to go. It says so as soon as the window has loaded, which can be
+ * before the first page is there.
+ */
+export function followNavigation(opening: Promise<Router>): void {
+  let wanted: string | undefined;
+  desktop.appNavigation?.onNavigate(async (route) => {
+    wanted = route.startsWith('/') ? route : `/${route}`;
+    console.info('[AppNavigation] 主窗口跳转:', wanted);
+    void (await opening).push(wanted);
+  });
+  void opening.then((router) =>
+    router.onFailed((address, error) => {
+      if (address === wanted) console.error('[AppNavigation] 主窗口跳转失败:', address, error);
+    }),
+  );
+}
