@@ -23,6 +23,18 @@ export function addCatalogue(world: World): void {
       level: 'info',
       dismissible: true,
     },
+    legal: {
+      terms: {
+        title: 'ZOVO 用户协议',
+        version: '1.2',
+        effective_date: '2026-01-01',
+        sections: [
+          { title: '友善交流', content: '请尊重每一位队友。不发布违法内容，不骚扰他人，不冒充他人。' },
+          { title: '你的账号', content: '账号由你本人使用，也由你负责。\n请不要把验证码和密码告诉任何人。' },
+          { title: '违反约定', content: '违反约定的账号可能被限制使用部分功能，情节严重的会被注销。' },
+        ],
+      },
+    },
   };
   catalogue.flags = {
     accelerator_service: true,
