@@ -92,6 +92,8 @@ export function pageUrl(address: string, here = location.href): URL | undefined 
 
 /** Opens the page of the window's address, or `home` when there is none. */
 export async function openRouter(entries: readonly RouteEntry[], home: string): Promise<Router> {
+  /** Even a module that is there already keeps its `import` waiting, for a frame or two. */
+  const pages = new Map<RouteEntry['load'], ComponentType>();
   const find = (address: string) => {
     const url = pageUrl(address);
     if (!url) return undefined;
@@ -104,7 +106,8 @@ export async function openRouter(entries: readonly RouteEntry[], home: string): 
   const open = async (address: string): Promise<Route> => {
     const found = find(address);
     if (!found) throw new Error(`No page at ${address}`);
-    const { default: Page } = await found.load();
+    const Page = pages.get(found.load) ?? (await found.load()).default;
+    pages.set(found.load, Page);
     return { ...found.match, Page };
   };
 
