@@ -49,7 +49,7 @@ export function startNotificationFeed(deps: NotificationFeedDeps): () => void {
     try {
       await work();
     } catch (error) {
-      debug(`[IMNotificationBridge] ${failure}:`, error);
+      debug(failure, error);
     }
   };
 
@@ -59,14 +59,17 @@ export function startNotificationFeed(deps: NotificationFeedDeps): () => void {
       const turn = countTurns.next();
       const answer = await session.getIM()?.getConversationList();
       if (answer && !turn.stale) tray?.unreadCount(getDirectUnreadCount(answer));
-    }, '获取私聊未读数失败');
+    }, '[IMNotificationBridge] 获取私聊未读数失败:');
 
   const tellUnread = (total: number | undefined) => {
     tellWindow('im:unread-count-updated', Number.isFinite(total) ? Number(total) : 0);
     return tellDirectUnread();
   };
   const refreshUnread = () =>
-    attempt(async () => tellUnread(session.getIM()?.getTotalUnreadMessageCount()), '获取未读总数失败');
+    attempt(
+      async () => tellUnread(session.getIM()?.getTotalUnreadMessageCount()),
+      '[IMNotificationBridge] 获取未读总数失败:',
+    );
 
   const refreshRequests = () =>
     attempt(async () => {
@@ -78,7 +81,7 @@ export function startNotificationFeed(deps: NotificationFeedDeps): () => void {
       tellWindow('im:friend-request-count-updated', count);
       if (!isQuiet() && count > requests) tray?.friendRequest();
       requests = count;
-    }, '获取好友请求失败');
+    }, '[IMNotificationBridge] 获取好友请求失败:');
 
   function tellMessages(messages: IMMessage[]) {
     const me = session.getIM()?.getLoginUser() ?? '';
@@ -109,7 +112,7 @@ export function startNotificationFeed(deps: NotificationFeedDeps): () => void {
     void refreshRequests();
     void attempt(async () => {
       contexts = await loadChannelContexts();
-    }, '加载服务器列表失败');
+    }, '[IMNotificationBridge] 加载服务器列表失败:');
   }
 
   owned.add(session.onIMEvent('NET_STATE_CHANGE', ({ code }) => tellWindow('im:net-state-change', code)));

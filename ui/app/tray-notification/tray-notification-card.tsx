@@ -14,7 +14,7 @@ export interface TrayNotificationCardProps {
 export function TrayNotificationCard({ data, onCardClick, onFriendRequestClick, onIgnore }: TrayNotificationCardProps) {
   const { title, cards, friendRequestUnread } = data;
   return (
-    <main className="w-[280px] overflow-hidden rounded-m bg-text text-window">
+    <main className="w-[280px] overflow-hidden rounded-m bg-text text-window outline -outline-offset-1 outline-black/10">
       <h1 className="truncate px-3.5 text-body leading-[42px] font-semibold">{title}</h1>
       <ul className="mx-2 divide-y divide-black/8 overflow-hidden rounded-s bg-white">
         {cards.map((card) => (

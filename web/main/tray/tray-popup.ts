@@ -19,7 +19,7 @@ export interface TrayPopup {
   close(): void;
 }
 
-/** `onLeft` is called when the pointer has left it and the icon. */
+/** `onLeft` is called when it is no longer hovered. */
 export function createTrayPopup(iconBounds: () => Rectangle | undefined, onLeft: () => void): TrayPopup {
   let payload: TrayNotificationPayload | undefined;
   let drawn = false;
@@ -69,8 +69,10 @@ export function createTrayPopup(iconBounds: () => Rectangle | undefined, onLeft:
   }
 
   function hide(): void {
+    const wasHovered = poll !== undefined;
     endHover();
     shell.windows.trayPopup?.hide();
+    if (wasHovered) onLeft();
   }
 
   function watchTrayPopupHover(popup: BrowserWindow): void {
@@ -80,10 +82,7 @@ export function createTrayPopup(iconBounds: () => Rectangle | undefined, onLeft:
       const pointer = screen.getCursorScreenPoint();
       const icon = iconBounds();
       if (contains(popup.getBounds(), pointer) || (icon && contains(icon, pointer))) seen = Date.now();
-      else if (Date.now() - seen >= HIDE_AFTER_MS) {
-        hide();
-        onLeft();
-      }
+      else if (Date.now() - seen >= HIDE_AFTER_MS) hide();
     }, POLL_MS);
   }
 

@@ -163,6 +163,24 @@ test('nothing of one user is left for the next', async () => {
   expect(await flashes()).toBe(false);
 });
 
+test('a click on the icon lets it rest, once the pointer has left', async () => {
+  const { windows, say, message, tray, point, pass, flashes } = await startTray();
+  windows.main?.hide();
+  message('C2C1');
+  say('main', 'notification:unread-count', 1);
+  await pass(0);
+  await point('icon');
+  tray.emit('click');
+  expect(windows.main?.isVisible()).toBe(true);
+  await point('elsewhere');
+  await pass(200);
+  expect([windows.trayPopup, await flashes()]).toEqual([undefined, false]);
+  say('main', 'notification:unread-count', 2);
+  await point('icon');
+  await point('elsewhere');
+  expect(await flashes()).toBe(true);
+});
+
 test('the menu and a click lead back to the main window, or out', async () => {
   const { app, windows, tray } = await startTray();
   const menu = tray.menu;

@@ -34,7 +34,7 @@ export function registerTray(): void {
 
     /** The user is back in the main window, which shows what is new in the channels. */
     function rest(): void {
-      // A click on one of its cards leads there too; the others stay in reach until the pointer leaves.
+      // A click on the icon or on a card leads there too; the other cards stay in reach until the pointer leaves.
       restLater = popup.hovered;
       if (restLater) return;
       icon.flash(false);

@@ -61,7 +61,8 @@ export function registerVoiceOverlay(): void {
       }),
     );
     window.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true });
-    letMouseThrough(window, true);
+    // Without its option to hear the pointer's movements, which hooks into every one of them, amid a game.
+    window.setIgnoreMouseEvents(true);
     putOnTop(window);
 
     const save = () => file.set('bounds', window.getBounds());
@@ -104,7 +105,7 @@ export function registerVoiceOverlay(): void {
       window.setSkipTaskbar(true);
       window.setMovable(editMode);
       window.setResizable(editMode);
-      letMouseThrough(window, !editMode);
+      window.setIgnoreMouseEvents(!editMode);
     }
     if (!isDeepStrictEqual(data, shown)) sendTo(window, IpcChannels.voiceOverlay.DATA, data);
     shown = data;
@@ -158,6 +159,3 @@ export function registerVoiceOverlay(): void {
 }
 
 const putOnTop = (window: BrowserWindow) => window.setAlwaysOnTop(true, 'screen-saver');
-
-/** Without the option to hear its movements: that would hook into every one of them, amid a game. */
-const letMouseThrough = (window: BrowserWindow, through: boolean) => window.setIgnoreMouseEvents(through);
