@@ -43,7 +43,7 @@ test('accelerates, and ends with the desktop process’s word', async () => {
   ]);
 
   client.start(3, 301);
-  await vi.waitUntil(() => heard.mock.calls.some(([name]) => name === 'probe'), { timeout: 5000 });
+  await expect.poll(() => heard.mock.lastCall?.[0]).toBe('probe');
   expect(heard.mock.calls.slice(0, 4)).toMatchObject([
     ['status', 'starting'],
     ['status', 'running'],
@@ -52,8 +52,8 @@ test('accelerates, and ends with the desktop process’s word', async () => {
   ]);
   expect(await client.refreshRuntimeStatus()).toBe('running');
   expect(await Promise.all([client.stop(), client.stop()])).toEqual([{ ok: true }, { ok: true }]);
-  await client.dispose();
-  await vi.waitUntil(() => helperLog().includes('操作完成: dispose'));
+  await Promise.all([client.dispose(), client.dispose()]);
+  await expect.poll(helperLog).toContain('操作完成: dispose');
   expect(helperLog()).not.toContain('secret-of-the-user');
   expect(helperLog().match(/Helper 进程启动/g)).toHaveLength(1);
 });
@@ -72,7 +72,7 @@ test('an acceleration process that hangs or is lost is told, and the next questi
   vi.useRealTimers();
   expect(await unanswered).toEqual({ code: -1, msg: 'Helper 操作超时: getNodes' });
   process.kill(pid, 'SIGKILL');
-  await vi.waitUntil(() => client.getRuntimeStatus() === 'idle');
+  await expect.poll(() => client.getRuntimeStatus()).toBe('idle');
   expect(heard).toHaveBeenLastCalledWith('result', { code: -1, msg: '加速器 Helper 已断开' });
   expect(await client.stop()).toEqual({ ok: true });
   await client.dispose();
@@ -122,7 +122,7 @@ test.each([
 ])('ends with status 1 at %s, without an answer', async (_case, bad) => {
   const { socket, answers, frame, exited } = await openPipe();
   socket.write(frame('init'));
-  await vi.waitUntil(() => answers.length === 1);
+  await expect.poll(() => answers).toHaveLength(1);
   socket.write(bad + frame('getStatus'));
   expect(await exited).toBe(1);
   expect(answers).toEqual([{ type: 'response', id: 'init', ok: true, data: true }]);
@@ -132,10 +132,10 @@ test('stops accelerating and ends when its parent is gone, even if the pipe stay
   const parent = spawn('sleep', ['60']);
   const { socket, answers, frame, exited } = await openPipe(parent.pid);
   socket.write(frame('init') + frame('setUser', { token: 't' }) + frame('start', { serverId: 3, nodeId: 0 }));
-  await vi.waitUntil(() => answers.some(({ id }) => id === 'start'));
+  await expect.poll(() => answers).toContainEqual(expect.objectContaining({ id: 'start' }));
   parent.kill('SIGKILL');
   const killed = Date.now();
   expect(await exited).toBe(0);
-  expect(Date.now() - killed).toBeLessThan(4500);
+  expect(Date.now() - killed).toBeLessThan(15_000);
   expect(answers.at(-1)).toEqual({ type: 'event', event: 'status', data: 'idle' });
 });

@@ -15,13 +15,16 @@ test('a game is detected while it runs', async () => {
   const game = spawn(program, ['60']);
   const reports: (DetectedActivity | null)[] = [];
   const monitor = new ActivityMonitor((activity) => reports.push(activity));
+  /** Looks at once, and again should a worker have been too slow on a busy machine. */
+  const latest = () => {
+    monitor.handleResume();
+    return reports.at(-1);
+  };
   try {
     monitor.start([{ gameId: '1', gameName: '夜市', processNames: ['Other.exe', 'night market.EXE'] }]);
-    await expect.poll(() => reports).toEqual([{ type: 'playing', name: '夜市' }]);
+    await expect.poll(latest, { interval: 200 }).toEqual({ type: 'playing', name: '夜市' });
     game.kill();
-    await vi.waitUntil(() => game.signalCode);
-    monitor.handleResume(); // looks at once
-    await expect.poll(() => reports).toEqual([{ type: 'playing', name: '夜市' }, null]);
+    await expect.poll(latest, { interval: 200 }).toBeNull();
   } finally {
     monitor.stop();
     game.kill();

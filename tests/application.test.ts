@@ -11,10 +11,9 @@ afterAll(() => zovo.close());
 test('the login window appears behind the splash, and gives way to the main window', async () => {
   const splash = await zovo.window('splash');
   const login = await zovo.window('login');
-  await expect.poll(() => splash.isVisible()).toBe(true);
-  const shown = Date.now();
+  const shown = new Promise<number>((resolve) => splash.once('show', () => resolve(Date.now())));
   await expect.poll(() => login.isVisible()).toBe(true);
-  expect(Date.now() - shown).toBeGreaterThanOrEqual(2200);
+  expect(Date.now() - (await shown)).toBeGreaterThanOrEqual(2200);
   expect(splash.isDestroyed()).toBe(true);
 
   const signingIn = zovo.signIn();

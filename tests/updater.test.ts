@@ -23,10 +23,14 @@ const feed = createServer((request, response) => {
     return;
   }
   response.writeHead(200, { 'content-length': served.length });
-  response.write(served.subarray(0, 40_000));
-  // The client tells its progress once a second.
-  setTimeout(() => response.write(served.subarray(40_000, 50_000)), 1100);
-  release = () => response.end(served.subarray(50_000));
+  let sent = 50_000;
+  response.write(served.subarray(0, sent));
+  // The client tells its progress once a second, as something arrives.
+  const trickle = setInterval(() => response.write(served.subarray(sent, ++sent)), 100);
+  release = () => {
+    clearInterval(trickle);
+    response.end(served.subarray(sent));
+  };
 });
 
 let zovo: Zovo;

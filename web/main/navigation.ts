@@ -48,15 +48,16 @@ export function registerActivation(): void {
     event.preventDefault();
     if (link.startsWith('zovo://')) handleDeepLink(link);
   });
+  const frontWindow = () => shell.windows.main ?? shell.windows.login;
   app.on('second-instance', (_event, commandLine) => {
     const link = commandLine.find((argument) => argument.startsWith('zovo://'));
-    const window = shell.windows.main ?? shell.windows.login;
+    const window = frontWindow();
     if (link) handleDeepLink(link);
     else if (window) wakeWindow(window, 'second-instance');
     else console.warn('[main] 无可唤醒窗口: second-instance');
   });
   app.on('activate', () => {
-    const window = shell.windows.main ?? Object.values(shell.windows)[0];
+    const window = frontWindow();
     if (window) wakeWindow(window, 'activate');
     else createLoginWindow();
   });

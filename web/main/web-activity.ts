@@ -101,6 +101,8 @@ function createWebActivityWindow(bounds: Rectangle, parent?: BrowserWindow): Bro
     event.preventDefault();
     if (event.url.startsWith(CLOSE_ADDRESS)) window.close();
   };
+  // It may not refuse to be closed, which would also keep the application from quitting.
+  webContents.on('will-prevent-unload', (event) => event.preventDefault());
   webContents.on('will-navigate', guard);
   webContents.on('will-redirect', guard);
   // Early, since a page may load for long; and again, since its scripts may have drawn everything anew.

@@ -39,6 +39,7 @@ export class AccHelperClient {
   #connecting: Promise<void> | undefined;
   #cancelConnecting: (() => void) | undefined;
   #stopPromise: Promise<AcceleratorStopResult> | undefined;
+  #disposePromise: Promise<void> | undefined;
   #pendingRequests = new Map<string, PendingHelperRequest>();
   #onResult: (result: AccResult) => void = () => {};
   #onProbe: (probe: ProbeData) => void = () => {};
@@ -133,8 +134,18 @@ export class AccHelperClient {
     return this.#runtimeStatus;
   }
 
-  /** Ends the acceleration process; rejects when it can't be told that nothing accelerates any more. */
-  async dispose(): Promise<void> {
+  /**
+   * Ends the acceleration process; rejects when it can't be told that nothing accelerates any more. Shared like a stop:
+   * quitting and installing an update may both want it, and the process answers only once.
+   */
+  dispose(): Promise<void> {
+    this.#disposePromise ??= this.#performDispose().finally(() => {
+      this.#disposePromise = undefined;
+    });
+    return this.#disposePromise;
+  }
+
+  async #performDispose(): Promise<void> {
     if (this.#runtimeStatus !== 'idle') {
       const { ok, error } = await this.stop();
       if (!ok) throw new Error(`dispose 前停止失败：${error || '未知错误'}`);
