@@ -18,7 +18,7 @@ async function startInVoice() {
   const { windows, say } = desktop;
   const update = (change: object = {}) => say('main', 'voice-overlay:update', { ...inVoice, ...change });
   say('main', 'voice-overlay:set-enabled', true);
-  expect(windows.overlay).toBeUndefined();
+  expect(windows.overlay).toBeDefined();
   update();
   say('main', 'voice-overlay:ready');
   expect(windows.overlay?.isVisible()).toBe(false);

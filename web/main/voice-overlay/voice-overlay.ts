@@ -1,5 +1,5 @@
-// The window over a game that shows who speaks. It exists only for those who have been in voice, lets the mouse through
-// unless it is being placed, and hears of changes only: a repeated update costs nothing.
+// The window over a game that shows who speaks. It stands ready while the overlay is switched on, lets the mouse
+// through unless it is being placed, and hears of changes only: a repeated update costs nothing.
 import { isDeepStrictEqual } from 'node:util';
 import { type BrowserWindow, type Rectangle, screen } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
@@ -61,8 +61,7 @@ export function registerVoiceOverlay(): void {
       }),
     );
     window.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true });
-    // Without its option to hear the pointer's movements, which hooks into every one of them, amid a game.
-    window.setIgnoreMouseEvents(true);
+    letMouseThrough(window, true);
     putOnTop(window);
 
     const save = () => file.set('bounds', window.getBounds());
@@ -83,10 +82,11 @@ export function registerVoiceOverlay(): void {
     loadPage(window, 'voice-overlay').catch((error) => console.error('[main] 语音覆盖窗口加载失败:', error));
   }
 
-  const isWanted = () => enabled && !shell.quitting && data?.connected === true;
+  const isWanted = () => enabled && !shell.quitting;
+  const isConnected = () => isWanted() && data?.connected === true;
 
   const isSeen = () =>
-    isWanted() && pageReady && data?.members.some(({ isSpeaking }) => isSpeaking || data?.mode === 'all') === true;
+    isConnected() && pageReady && data?.members.some(({ isSpeaking }) => isSpeaking || data?.mode === 'all') === true;
 
   function syncVoiceOverlay(): void {
     const window = shell.windows.overlay;
@@ -105,7 +105,7 @@ export function registerVoiceOverlay(): void {
       window.setSkipTaskbar(true);
       window.setMovable(editMode);
       window.setResizable(editMode);
-      window.setIgnoreMouseEvents(!editMode);
+      letMouseThrough(window, !editMode);
     }
     if (!isDeepStrictEqual(data, shown)) sendTo(window, IpcChannels.voiceOverlay.DATA, data);
     shown = data;
@@ -122,7 +122,7 @@ export function registerVoiceOverlay(): void {
 
   /** Has a window when there is somebody to show. */
   function follow(): void {
-    if (isWanted()) createVoiceOverlayWindow();
+    if (isConnected()) createVoiceOverlayWindow();
     syncVoiceOverlay();
   }
 
@@ -133,7 +133,8 @@ export function registerVoiceOverlay(): void {
     enabled = on;
     // Said every two seconds.
     if (file.get('enabled') !== on) file.set('enabled', on);
-    follow();
+    if (isWanted()) createVoiceOverlayWindow();
+    syncVoiceOverlay();
   });
   listen(UPDATE, (_event, next) => {
     data = next;
@@ -159,3 +160,7 @@ export function registerVoiceOverlay(): void {
 }
 
 const putOnTop = (window: BrowserWindow) => window.setAlwaysOnTop(true, 'screen-saver');
+
+/** Presses go to what lies below; the page still sees the pointer move. */
+const letMouseThrough = (window: BrowserWindow, through: boolean) =>
+  window.setIgnoreMouseEvents(through, { forward: true });
