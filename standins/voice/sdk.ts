@@ -1,5 +1,6 @@
 // Stand-in for the voice SDK in the pages: the part that the application uses, over the browser's own WebRTC.
 import type { TRTC as Real, TRTCEventTypes, TRTCStreamType } from 'trtc-sdk-v5';
+import { serialLane, sleep } from '../../ui/kit/flow.ts';
 import { settings } from '../../ui/service/settings.ts';
 import { ERROR_CODE, RtcError } from './failure.ts';
 import { LocalAudio, type LocalAudioConfig } from './local-audio.ts';
@@ -30,6 +31,9 @@ type Used =
   | ('startScreenShare' | 'stopScreenShare' | 'startRemoteVideo' | 'stopRemoteVideo')
   | ('getVideoTrack' | 'getVideoSnapshot');
 
+/** Whoever leaves while two pages find each other closes the line between them. */
+const ignore = () => {};
+
 const clients = new Set<TRTC>();
 let speaker = '';
 
@@ -58,6 +62,8 @@ export default class TRTC implements Pick<Real, Used> {
   #entering?: Promise<void>;
   #joined = false;
   #audio?: LocalAudio;
+  /** A start, an update or a stop waits for the one before. */
+  readonly #audioLane = serialLane();
   #screen?: MediaStreamTrack;
   #measuring?: ReturnType<typeof setInterval>;
 
@@ -111,7 +117,7 @@ export default class TRTC implements Pick<Real, Used> {
     };
     this.#emit(EVENT.CONNECTION_STATE_CHANGED, { prevState: 'CONNECTING', state: 'CONNECTED' });
     this.#publish();
-    for (const other of others) void this.#meet(other).call();
+    for (const other of others) this.#meet(other).call().catch(ignore);
   }
 
   /** As the real one, it waits for an entry that is under way. */
@@ -155,7 +161,7 @@ export default class TRTC implements Pick<Real, Used> {
   #hear(message: ToPage): void {
     const peerOf = (id: number) => this.#peers.get(id);
     if (message.kind === 'entered') this.#meet(message.other);
-    if (message.kind === 'signal') void peerOf(message.from)?.hear(message.signal);
+    if (message.kind === 'signal') peerOf(message.from)?.hear(message.signal).catch(ignore);
     if (message.kind === 'published') {
       const peer = peerOf(message.id);
       const before = peer?.published;
@@ -207,31 +213,37 @@ export default class TRTC implements Pick<Real, Used> {
     });
   }
 
-  async startLocalAudio(config: LocalAudioConfig = {}): Promise<void> {
-    if (this.#audio) throw new RtcError(ERROR_CODE.OPERATION_ABORT, 'startLocalAudio abort: already started');
-    const audio = new LocalAudio();
-    this.#audio = audio;
-    try {
-      await audio.update(config);
-    } catch (error) {
-      this.#audio = undefined;
-      audio.stop();
-      throw error;
-    }
-    this.#publish();
+  startLocalAudio(config: LocalAudioConfig = {}): Promise<void> {
+    return this.#audioLane(async () => {
+      if (this.#audio) throw new RtcError(ERROR_CODE.OPERATION_ABORT, 'startLocalAudio abort: already started');
+      const audio = new LocalAudio();
+      try {
+        await audio.update(config);
+      } catch (error) {
+        audio.stop();
+        throw error;
+      }
+      this.#audio = audio;
+      this.#publish();
+    });
   }
 
   async updateLocalAudio(config: LocalAudioConfig): Promise<void> {
-    if (!this.#audio) throw new RtcError(ERROR_CODE.OPERATION_ABORT, 'updateLocalAudio abort: not started');
-    await this.#audio.update(config);
-    this.#publish();
+    // Whether another volume follows.
+    if (config.option?.captureVolume !== undefined) await sleep(200);
+    await this.#audioLane(async () => {
+      if (!this.#audio) throw new RtcError(ERROR_CODE.OPERATION_ABORT, 'updateLocalAudio abort: not started');
+      await this.#audio.update(config);
+      this.#publish();
+    });
   }
 
-  async stopLocalAudio(): Promise<void> {
-    const audio = this.#audio;
-    this.#audio = undefined;
-    this.#publish();
-    audio?.stop();
+  stopLocalAudio(): Promise<void> {
+    return this.#audioLane(() => {
+      this.#audio?.stop();
+      this.#audio = undefined;
+      this.#publish();
+    });
   }
 
   async muteRemoteAudio(userId: string, mute: boolean): Promise<void> {
@@ -258,7 +270,8 @@ export default class TRTC implements Pick<Real, Used> {
     clearInterval(this.#measuring);
     if (interval <= 0) return;
     this.#measuring = setInterval(() => {
-      const result = [...this.#peers.values()].map(({ userId, level }) => ({ userId, volume: level }));
+      const audible = [...this.#peers.values()].filter(({ published }) => published.audio);
+      const result = audible.map(({ userId, level }) => ({ userId, volume: level }));
       if (this.#audio) result.unshift({ userId: '', volume: this.#audio.level() });
       this.#emit(EVENT.AUDIO_VOLUME, { result });
     }, interval);
