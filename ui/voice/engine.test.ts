@@ -2,6 +2,7 @@
 import type { TRTC } from 'trtc-sdk-v5';
 import { describe, expect, test, vi } from 'vitest';
 import { fakeClock } from '../kit/fake-clock.ts';
+import { sleep } from '../kit/flow.ts';
 import { getVoicePrefs, type VoicePrefs } from '../service/voice-prefs.ts';
 import type { VoiceDeps } from './deps.ts';
 import { VoiceEngine } from './engine.ts';
@@ -69,7 +70,11 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
           await ask('microphone');
           mute(config);
         },
-        updateLocalAudio: async (config: object) => mute(config),
+        /** As the real one, it waits whether another volume follows. */
+        async updateLocalAudio(config: { mute?: unknown; option?: { captureVolume?: number } }) {
+          if (config.option?.captureVolume !== undefined) await sleep(200, { clock });
+          mute(config);
+        },
         async stopLocalAudio() {
           mute({ mute: true });
         },
@@ -296,6 +301,19 @@ const courses: Course[] = [
     endsIn: ['A', true],
   },
   {
+    does: 'doesn’t open the next client’s microphone with what was begun for the last',
+    prefs: { aiDenoise: true },
+    async course({ join, hold, answer, tell, clock }) {
+      hold('denoise');
+      await join('A');
+      await clock.pass(0);
+      await tell('ERROR', { code: 5500, extraCode: 5502 });
+      await answer('denoise');
+    },
+    asks: ['join A', 'enter A', 'denoise', 'exit A', 'enter A'],
+    endsIn: ['A', false],
+  },
+  {
     does: 'stays out when the user leaves while credentials are renewed',
     async course({ join, voice, tell, hold, answer, notices }) {
       await join('A');
@@ -445,6 +463,22 @@ const courses: Course[] = [
     },
     asks: ['join A', 'enter A', 'speak'],
     endsIn: ['A', true],
+  },
+  {
+    does: 'stays silent when the key is pressed while the user switches it off',
+    prefs: byKey,
+    async course({ join, hold, answer, clock, voice }) {
+      hold('microphone');
+      await join('A');
+      const off = voice.toggleMic();
+      press('keydown');
+      await clock.pass(0);
+      await answer('microphone');
+      await off;
+      press('keyup');
+    },
+    asks: ['join A', 'enter A'],
+    endsIn: ['A', false],
   },
   {
     does: 'says goodbye for a user who quits',

@@ -65,8 +65,9 @@ export class VoiceModes {
     const open = voiceMode === 'push-to-talk' ? !pttArmed : !micOn;
     if (voiceMode === 'push-to-talk') {
       if (!(await this.#session.forceMute(true))) return;
-      this.#press = undefined;
-      this.#state.patch({ pttArmed: open, pushToTalkActive: false });
+      // Also a press that has come meanwhile.
+      this.#letGo();
+      this.#state.patch({ pttArmed: open });
     } else {
       if (!(await this.#session.toggleMic(open))) return;
       this.#wantsOpen = false;

@@ -46,10 +46,15 @@ const MUTED = 'microphone';
 
 const ignore = (error: unknown) => debug('[TRTC]', error);
 
+/** Doesn't wait for the microphone: one that is still starting stops only after that, which can take seconds. */
+async function leave(client: TRTC): Promise<void> {
+  client.stopLocalAudio().catch(ignore);
+  await client.exitRoom();
+}
+
 /** Leaving first: a client that is destroyed inside its room keeps the microphone and the connection. */
 async function close(client: TRTC): Promise<void> {
-  await client.stopLocalAudio().catch(ignore);
-  await client.exitRoom().catch(ignore);
+  await leave(client).catch(ignore);
   client.destroy();
 }
 
@@ -144,27 +149,21 @@ export class RoomAdapter {
 
   /** Leaves the room in order, which takes as long as the network does. */
   async exitRoom(): Promise<void> {
-    const client = this.#client;
-    await client?.stopLocalAudio().catch(ignore);
-    await client?.exitRoom();
+    if (this.#client) await leave(this.#client);
   }
 
   /**
    * Starts the microphone muted, so that it publishes silence: what music is mixed into, and what only needs unmuting
-   * once volume and noise reduction are set.
+   * once noise reduction runs.
    */
-  async startMutedBgmCarrier(microphoneId?: string, audioQuality = DEFAULT_AUDIO_QUALITY): Promise<void> {
+  async startMutedBgmCarrier(microphoneId = '', audioQuality = DEFAULT_AUDIO_QUALITY, volume = 100): Promise<void> {
     const client = this.#client;
-    const start = (device?: string) =>
-      client?.startLocalAudio({
-        mute: MUTED,
-        option: { profile: toAudioProfile(audioQuality), ...(device && { microphoneId: device }) },
-      });
+    const option = { profile: toAudioProfile(audioQuality), captureVolume: volume } as const;
     try {
-      await start(microphoneId);
+      await client?.startLocalAudio({ mute: MUTED, option: microphoneId ? { ...option, microphoneId } : option });
     } catch (error) {
       if (!microphoneId) throw error;
-      await start();
+      await client?.startLocalAudio({ mute: MUTED, option });
     }
     // The permission may have come after the client was let go.
     if (client !== this.#client) await client?.stopLocalAudio();
@@ -188,6 +187,7 @@ export class RoomAdapter {
     await this.#client?.stopLocalAudio();
   }
 
+  /** Takes 200 ms, in which the SDK waits for further ones. */
   async setLocalAudioVolume(volume: number): Promise<void> {
     await this.#client?.updateLocalAudio({ option: { captureVolume: volume } }).catch(ignore);
   }

@@ -23,8 +23,12 @@ export class Connection {
     this.#end.abort(new Overtaken());
   }
 
-  /** What is awaited for a client ends with it: neither the SDK nor the network always answers. */
-  until<T>(work: Promise<T>): Promise<T> {
-    return unlessAborted(work, this.#end.signal);
+  /**
+   * What is awaited for a client ends with it: neither the SDK nor the network always answers. Afterwards nothing is
+   * begun, since it would reach the next client.
+   */
+  async until<T>(begin: () => Promise<T>): Promise<T> {
+    this.#end.signal.throwIfAborted();
+    return unlessAborted(begin(), this.#end.signal);
   }
 }

@@ -1,3 +1,4 @@
+import { debug } from '../../kit/debug.ts';
 import { serialLane } from '../../kit/flow.ts';
 import type { Notices } from '../deps.ts';
 import type { RoomAdapter } from '../rtc/adapter.ts';
@@ -31,6 +32,7 @@ export class Microphone {
   readonly #lane = serialLane();
   #running = false;
   #device = '';
+  #volume = 0;
   /** Warmed up for push-to-talk: the carrier stays although nobody uses it. */
   #warm = false;
   #denoising = false;
@@ -44,7 +46,7 @@ export class Microphone {
   turn(open: boolean): Promise<boolean> {
     this.#wanted = open;
     return this.#do('麦克风操作失败:', async () => {
-      if (open && !(await this.#hasInput())) {
+      if (open && !(await this.#around.connection.until(() => this.#hasInput()))) {
         this.#around.notices.toast('info', '未检测到麦克风设备，请连接后重试');
         return false;
       }
@@ -94,9 +96,9 @@ export class Microphone {
     });
   }
 
-  async changeVolume(): Promise<void> {
-    const { rtc, state, choices } = this.#around;
-    if (state.get().micOn) await rtc.setLocalAudioVolume(choices.micVolume);
+  /** Out of line: while a slider moves, only the last volume counts. */
+  changeVolume(): void {
+    if (this.#around.state.get().micOn) this.#takeVolume().catch(debug);
   }
 
   changeDevice(): Promise<boolean> {
@@ -114,7 +116,7 @@ export class Microphone {
   stopDenoiser(): Promise<void> {
     return this.#lane(async () => {
       this.#denoising = false;
-      await this.#around.connection.until(this.#around.rtc.stopAIDenoiser());
+      await this.#around.connection.until(() => this.#around.rtc.stopAIDenoiser());
     });
   }
 
@@ -141,9 +143,10 @@ export class Microphone {
     if (state.get().micOn) return true;
     await this.#carry();
     await this.#takeDevice();
+    await this.#takeVolume();
     await this.#makeReady();
     if (!this.#wanted) return false;
-    await connection.until(rtc.setMicrophoneMuted(false));
+    await connection.until(() => rtc.setMicrophoneMuted(false));
     this.#tell(true);
     return true;
   }
@@ -151,7 +154,7 @@ export class Microphone {
   async #close(keepCarrier: boolean): Promise<boolean> {
     const { rtc, state, connection } = this.#around;
     if (!state.get().micOn) return true;
-    if (keepCarrier) await connection.until(rtc.setMicrophoneMuted(true));
+    if (keepCarrier) await connection.until(() => rtc.setMicrophoneMuted(true));
     else await this.#stop();
     this.#tell(false);
     return true;
@@ -160,15 +163,16 @@ export class Microphone {
   async #carry(): Promise<void> {
     const { rtc, connection, choices } = this.#around;
     if (this.#running) return;
-    const { micDevice, audioQuality } = choices;
-    await connection.until(rtc.startMutedBgmCarrier(micDevice || undefined, audioQuality));
+    const { micDevice, micVolume, audioQuality } = choices;
+    await connection.until(() => rtc.startMutedBgmCarrier(micDevice, audioQuality, micVolume));
     this.#running = true;
     this.#device = micDevice;
+    this.#volume = micVolume;
   }
 
   async #stop(): Promise<void> {
     const { rtc, connection } = this.#around;
-    if (this.#running) await connection.until(rtc.stopMic());
+    if (this.#running) await connection.until(() => rtc.stopMic());
     this.#running = false;
     this.#denoising = false;
   }
@@ -177,22 +181,30 @@ export class Microphone {
     const { rtc, connection, choices } = this.#around;
     const { micDevice } = choices;
     if (!this.#running || micDevice === this.#device) return;
-    await connection.until(rtc.updateMicDevice(micDevice || 'default'));
+    await connection.until(() => rtc.updateMicDevice(micDevice || 'default'));
     this.#device = micDevice;
   }
 
+  /** Only a new one: whoever presses the talk key speaks at once. */
+  async #takeVolume(): Promise<void> {
+    const { rtc, connection, choices } = this.#around;
+    if (choices.micVolume === this.#volume) return;
+    this.#volume = choices.micVolume;
+    await connection.until(() => rtc.setLocalAudioVolume(choices.micVolume));
+  }
+
   async #makeReady(): Promise<void> {
-    const { rtc, state, connection, choices } = this.#around;
-    await connection.until(rtc.setLocalAudioVolume(choices.micVolume));
+    const { state, connection } = this.#around;
     if (!state.get().aiDenoiseOn) return;
     // A voice with noise is better than none.
-    await this.#denoise().catch((error) => console.error('[TRTC] 恢复 AI 降噪失败:', error));
+    await this.#denoise().catch((error) => connection.over || console.error('[TRTC] 恢复 AI 降噪失败:', error));
   }
 
   async #denoise(): Promise<void> {
     const { rtc, connection } = this.#around;
-    if (this.#denoising || !connection.credentials) return;
-    await connection.until(rtc.startAIDenoiser(connection.credentials));
+    const { credentials } = connection;
+    if (this.#denoising || !credentials) return;
+    await connection.until(() => rtc.startAIDenoiser(credentials));
     this.#denoising = true;
   }
 

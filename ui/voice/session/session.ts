@@ -138,7 +138,7 @@ export class VoiceSession {
     const connection = this.#connection;
     if (!connection || !this.#state.get().connected) return false;
     try {
-      await connection.until(this.#playback.turn(on));
+      await connection.until(() => this.#playback.turn(on));
     } catch (error) {
       if (!connection.over) console.error(failure, error);
       return false;
@@ -149,7 +149,7 @@ export class VoiceSession {
 
   setMicVolume(volume: number): void {
     this.#choices.micVolume = percent(volume);
-    void this.#microphone?.changeVolume();
+    this.#microphone?.changeVolume();
   }
 
   setMicDevice(deviceId: string): void {
@@ -202,14 +202,14 @@ export class VoiceSession {
     signal?.addEventListener('abort', giveUp);
     this.#state.patch({ connecting: true });
     try {
-      const { sig } = await connection.until(credentials.ensureUserSig());
+      const { sig } = await connection.until(() => credentials.ensureUserSig());
       try {
         await this.#enterWith(connection, sig);
       } catch (error) {
         if (!isRefusal(error)) throw error;
         console.warn('[TRTC] 进房失败触发 sig 兜底重试:', error);
         credentials.clearCachedUserSig();
-        await this.#enterWith(connection, await connection.until(credentials.fetchFreshUserSig()));
+        await this.#enterWith(connection, await connection.until(() => credentials.fetchFreshUserSig()));
       }
       this.#microphone = new Microphone({ rtc, state, speaking, notices, devices, connection, choices });
       void this.#microphone.restore();
@@ -227,13 +227,13 @@ export class VoiceSession {
   async #enterWith(connection: Connection, sig: UserSigCredentials): Promise<void> {
     const { rtc, clock } = this.#deps;
     const { guildId, channelId } = this.#target as PersistedVoice;
-    await connection.until(rtc.createTRTC(this.#callbacks));
+    await connection.until(() => rtc.createTRTC(this.#callbacks));
     connection.since = clock.now();
     const credentials = { sdkAppId: Number(sig.sdk_app_id), userId: String(sig.user_id), userSig: sig.user_sig };
     connection.credentials = credentials;
     this.#state.ownId = credentials.userId;
-    await connection.until(rtc.enterRoom({ ...credentials, roomId: computeTRTCRoomId(guildId, channelId) }));
-    await connection.until(this.#playback.begin());
+    await connection.until(() => rtc.enterRoom({ ...credentials, roomId: computeTRTCRoomId(guildId, channelId) }));
+    await connection.until(() => this.#playback.begin());
     void rtc.sendCustomMessage(TRTC_CUSTOM_CMD_BGM_STATE_REQUEST, { userId: credentials.userId });
   }
 
