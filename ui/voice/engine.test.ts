@@ -556,6 +556,7 @@ describe('the voice connection', () => {
       heard.get(name)?.(payload as never);
       return clock.pass(0);
     };
+    expect(calls.splice(0)).toEqual(['unregister', 'deactivate']);
     await join('A');
     expect(calls.splice(0)).toEqual([
       ['register', keys],

@@ -41,7 +41,10 @@ export class VoiceModes {
   start(): () => void {
     const owned = disposables();
     const { prefs, desktop } = this.#deps;
-    const { voiceShortcuts } = desktop;
+    const { voiceShortcuts, pushToTalk } = desktop;
+    // A page that was loaded again finds the keys of the one before still taken from all other programs.
+    voiceShortcuts?.unregister();
+    pushToTalk?.deactivate();
     owned.add(() => this.#keys?.dispose());
     owned.add(prefs.onVoicePrefsReloaded((record) => this.#apply(record)));
     if (voiceShortcuts) {
