@@ -524,6 +524,9 @@ describe('the voice connection', () => {
     expect(shown()).toEqual(['8!', '9']);
     await clock.pass(250);
     expect(shown()).toEqual(['8', '9']);
+    await hear(30);
+    await tell('REMOTE_AUDIO_UNAVAILABLE', { userId: '8' });
+    expect(shown()).toEqual(['8', '9']);
 
     hold('members');
     await clock.pass(15_000);

@@ -1,3 +1,4 @@
+import { debug } from '../../kit/debug.ts';
 import { serialLane } from '../../kit/flow.ts';
 import type { RoomAdapter } from '../rtc/adapter.ts';
 import type { VoiceStore } from './state.ts';
@@ -70,7 +71,7 @@ export class Playback {
   userEntered(userId: string): void {
     const volume = this.#userVolumes.get(userId);
     if (volume !== undefined) this.#rtc.setRemoteAudioVolume(userId, volume);
-    if (this.#singled.has(userId)) this.#applyMute(userId).catch(() => {});
+    if (this.#singled.has(userId)) void this.#applyMute(userId);
   }
 
   /** Waits until the SDK is loaded for a room: nobody is heard before. The empty text changes nothing. */
@@ -79,9 +80,10 @@ export class Playback {
     if (deviceId && this.#rtc.loaded) await this.#rtc.setSpeakerDevice(deviceId).catch(() => {});
   }
 
-  #applyMute(userId: string): Promise<void> {
+  /** One that fails doesn't keep the others from being muted. */
+  async #applyMute(userId: string): Promise<void> {
     const { speakerOn, remoteMutedIds } = this.#state.get();
-    return this.#rtc.muteRemoteAudio(userId, !speakerOn || remoteMutedIds.has(userId));
+    await this.#rtc.muteRemoteAudio(userId, !speakerOn || remoteMutedIds.has(userId)).catch(debug);
   }
 
   #applyVolumes(): void {

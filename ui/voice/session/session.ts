@@ -159,7 +159,7 @@ export class VoiceSession {
 
   setSpeakerVolume = (volume: number) => this.#playback.setVolume(volume);
   setUserVolume = (userId: string, volume: number) => this.#playback.setUserVolume(userId, volume);
-  toggleRemoteMute = (userId: string) => this.#playback.toggleMute(userId).catch(debug);
+  toggleRemoteMute = (userId: string) => this.#playback.toggleMute(userId);
   setSpeakerDevice = (deviceId: string) => void this.#playback.setDevice(deviceId);
 
   async toggleAIDenoise(): Promise<void> {
@@ -274,6 +274,8 @@ export class VoiceSession {
   #letGo(): void {
     this.#connection?.end();
     this.#speaking.clear();
+    // The next client asks who plays music.
+    this.#state.clearMarks();
     this.#connection = undefined;
     this.#microphone = undefined;
     this.#deps.rtc.destroyTRTC();
@@ -282,7 +284,6 @@ export class VoiceSession {
   #reset(): void {
     this.#letGo();
     this.#target = undefined;
-    this.#state.clearMarks();
     this.#playback.forget();
     this.#state.patch(outside);
   }
@@ -312,7 +313,8 @@ export class VoiceSession {
     this.#state.patch({
       remoteUsers: remoteUsers.map((user) => (user.userId === userId ? { ...user, audioAvailable } : user)),
     });
-    // Who publishes nothing is shown as muted.
+    // Who publishes nothing is shown as muted, and their volume isn't told any more.
+    if (!audioAvailable) this.#speaking.silence(userId);
     this.#state.refreshParticipant(userId);
   }
 
