@@ -1,4 +1,4 @@
-import { type Clock, retry, serialLane, singleFlight, withTimeOut } from '../kit/flow.ts';
+import { type Clock, retry, serialLane, singleFlight, unlessAborted, withTimeOut } from '../kit/flow.ts';
 import { createStore } from '../kit/store.ts';
 import type { Notices } from './deps.ts';
 import {
@@ -31,7 +31,8 @@ interface Around {
   clock: Clock;
   /** Whether the microphone that was open is opened again after a lost connection. */
   keepsMicOpen(): boolean;
-  refreshMembers(): void;
+  /** The service and this window may have missed something of each other. */
+  renewPresence(): void;
   /** The user has joined, also where they were already. */
   onJoined(): void;
 }
@@ -92,8 +93,9 @@ export class VoiceController {
     state.patch({ leaving: true });
     this.#want(undefined);
     try {
+      // At once: nobody is heard any longer because the service takes its time with what was asked before.
+      await session.exit();
       await this.#lane(async () => {
-        await session.exit();
         const seat = this.#seat;
         if (seat) await retry(() => service.leave(seat), { ...tries(waitsOf(seat).leave), clock });
         this.#seat = undefined;
@@ -123,24 +125,31 @@ export class VoiceController {
     if (this.#wanted) await this.#lane(() => this.#recover(signal)).catch(() => {});
   });
 
-  /** The room has shown the user out. */
-  async ended(): Promise<void> {
+  /** The room has shown the user out (`kicked`), or nothing was left to go on with. */
+  async ended(kicked: boolean): Promise<void> {
     this.#want(undefined);
-    await this.#lane(() => this.#giveSeatBack());
+    await this.#lane(() => {
+      // Who enters a room from another computer is shown out of it here, and keeps the one seat there.
+      if (kicked && this.#seat && isRoomChannel(this.#seat.channelId)) this.#seat = undefined;
+      return this.#giveSeatBack();
+    });
   }
 
   /** The page goes; the next one comes back here if it is the same window. */
   unload(): void {
+    // What it still waits for fails now, and would count as a join that failed.
+    this.stop();
     if (this.#seat) this.#around.service.leaveAtUnload(this.#seat);
   }
 
   /** While the user is still signed in; soon, because the whole application waits. */
   async leaveAtQuit(): Promise<void> {
-    const { clock } = this.#around;
-    if (this.#seat) await withTimeOut(QUIT_WAIT, () => this.#giveSeatBack(), clock).catch(() => {});
+    // A ping would find the user gone, and bring them back.
+    this.stop();
+    await withTimeOut(QUIT_WAIT, () => this.#lane(() => this.#giveSeatBack()), this.#around.clock).catch(() => {});
   }
 
-  /** With the page: nothing more is begun, and the target stays for the next one. */
+  /** Nothing more is begun, and the target stays for the next page. */
   stop(): void {
     this.#latest.abort(cancelled());
     this.#wanted = undefined;
@@ -173,6 +182,8 @@ export class VoiceController {
     const running = this.#joining;
     if (running && sameTarget(running.target, target) && running.password === password) return running.done;
     const wasThere = session.isIn(target);
+    // Nothing to overtake, least of all a look whether the service still knows it.
+    if (wasThere && sameTarget(this.#wanted, target)) return onJoined();
     const signal = this.#want(target);
     const done = this.#lane(() => this.#enter(target, { password }, signal));
     const joining = { target, password, done };
@@ -195,8 +206,7 @@ export class VoiceController {
     signal.throwIfAborted();
     if (session.isIn(target)) return;
     try {
-      if (!sameTarget(this.#seat, target)) await this.#giveSeatBack();
-      await session.exit();
+      await Promise.all([sameTarget(this.#seat, target) || this.#giveSeatBack(), session.exit()]);
       signal.throwIfAborted();
       await service.join(target, how);
       this.#seat = target;
@@ -224,21 +234,23 @@ export class VoiceController {
   }
 
   async #recover(signal: AbortSignal): Promise<void> {
-    const { session, service, clock, keepsMicOpen, refreshMembers } = this.#around;
+    const { session, service, clock, keepsMicOpen, renewPresence } = this.#around;
     const target = this.#wanted;
     if (!target || signal.aborted) return;
     if (session.isIn(target)) {
       // The service may be down for a moment while everybody hears each other well.
-      const dropped = await service.ping(target).then(() => false, isNotInChannel);
-      refreshMembers();
-      if (!dropped) return;
+      const dropped = await unlessAborted(service.ping(target), signal).then(() => false, isNotInChannel);
+      signal.throwIfAborted();
+      // The connection may have gone meanwhile, for the same reason that had us ask.
+      if (!dropped && session.isIn(target)) return renewPresence();
     }
     const comeBack = async () => {
       signal.throwIfAborted();
       await service.join(target, {});
       this.#seat = target;
       signal.throwIfAborted();
-      if (!session.isIn(target)) await session.enterAgain(signal, keepsMicOpen());
+      if (session.isIn(target)) renewPresence();
+      else await session.enterAgain(signal, keepsMicOpen());
     };
     try {
       await retry(comeBack, { ...tries(waitsOf(target).comeBack), signal, clock });

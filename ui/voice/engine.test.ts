@@ -24,6 +24,7 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
   const notices: string[] = [];
   /** Whom the service counts in. */
   const listed: string[] = [];
+  const reports: object[] = [];
   const clock = fakeClock();
   let client: Map<string, Handler> | undefined;
 
@@ -98,7 +99,7 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
       leave: ({ channelId }) => ask(`leave ${channelId}`),
       leaveAtUnload: ({ channelId }) => calls.push(`unload ${channelId}`),
       ping: () => ask('ping'),
-      report: async () => {},
+      report: async (_place, state) => reports.push(state),
       members: async () => {
         await ask('members');
         return listed.map((id) => ({ id, name: id, avatar: '' }));
@@ -136,7 +137,7 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
   const close = engine.start();
 
   return {
-    ...{ engine, notices, listed, clock, close },
+    ...{ engine, notices, listed, reports, clock, close },
     get voice() {
       return engine.get();
     },
@@ -372,16 +373,63 @@ const courses: Course[] = [
   },
   {
     does: 'is listed again by a service that had forgotten the user, without leaving the room',
-    async course({ join, fail, clock }) {
+    async course({ join, fail, clock, reports }) {
       await join('A');
       await clock.pass(0);
+      reports.length = 0;
       fail('ping', 2, { code: 91005 });
       await clock.pass(25_000);
+      expect(reports).toEqual([{ self_mute: false, self_deaf: false }]);
       fail('ping', 2, { code: 500 });
       await clock.pass(25_000);
     },
     asks: ['join A', 'enter A', 'speak', 'join A'],
     endsIn: ['A', true],
+  },
+  {
+    does: 'comes back when the connection goes while it looks whether it is still there',
+    async course({ join, hold, answer, tell, clock }) {
+      await join('A');
+      await clock.pass(0);
+      hold('ping');
+      window.dispatchEvent(new Event('focus'));
+      await clock.pass(0);
+      await tell('CONNECTION_STATE_CHANGED', { state: 'DISCONNECTED' });
+      await answer('ping');
+    },
+    asks: ['join A', 'enter A', 'speak', 'mute', 'exit A', 'join A', 'enter A', 'speak'],
+    endsIn: ['A', true],
+  },
+  {
+    does: 'goes on to another channel while the service doesn’t answer',
+    async course({ join, hold, clock }) {
+      await join('A');
+      await clock.pass(0);
+      hold('ping');
+      window.dispatchEvent(new Event('focus'));
+      await clock.pass(0);
+      expect(await join('B')).toBe('joined');
+    },
+    asks: ['join A', 'enter A', 'speak', 'leave A', 'mute', 'exit A', 'join B', 'enter B', 'speak'],
+    endsIn: ['B', true],
+  },
+  {
+    does: 'is heard no longer once the user leaves, however long the service takes',
+    async course({ join, fail, hold, answer, voice, clock, asked }) {
+      await join('A');
+      await clock.pass(0);
+      fail('ping', 1, { code: 91005 });
+      hold('join A');
+      window.dispatchEvent(new Event('focus'));
+      await clock.pass(0);
+      const leaving = voice.leaveVoice();
+      await clock.pass(0);
+      expect(asked()).toEqual(['join A', 'enter A', 'speak', 'join A', 'mute', 'exit A']);
+      await answer('join A');
+      await leaving;
+    },
+    asks: ['leave A'],
+    endsIn: [null, false],
   },
   {
     does: 'drops a recovery for another channel',
@@ -407,6 +455,15 @@ const courses: Course[] = [
     endsIn: [null, false],
   },
   {
+    does: 'keeps the seat in a room that the user has entered from another computer',
+    async course({ join, tell }) {
+      await join('room_1');
+      await tell('KICKED_OUT', { reason: 'kick' });
+    },
+    asks: ['join room_1', 'enter room_1', 'exit room_1'],
+    endsIn: [null, false],
+  },
+  {
     does: 'closes the microphone when the key is released before it was open',
     prefs: byKey,
     async course({ join, hold, answer, clock, voice }) {
@@ -417,6 +474,22 @@ const courses: Course[] = [
       press('keyup');
       await answer('microphone');
       expect(voice.pushToTalkActive).toBe(false);
+    },
+    asks: ['join A', 'enter A'],
+    endsIn: ['A', false],
+  },
+  {
+    does: 'stays silent when the key is pressed while the user switches it off',
+    prefs: byKey,
+    async course({ join, hold, answer, clock, voice }) {
+      hold('microphone');
+      await join('A');
+      const off = voice.toggleMic();
+      press('keydown');
+      await clock.pass(0);
+      await answer('microphone');
+      await off;
+      press('keyup');
     },
     asks: ['join A', 'enter A'],
     endsIn: ['A', false],
@@ -482,10 +555,13 @@ const courses: Course[] = [
   },
   {
     does: 'says goodbye for a user who quits',
-    async course({ join, clock }) {
+    async course({ join, fail, clock }) {
       await join('A');
       await clock.pass(0);
       await leaveVoiceAtQuit?.();
+      fail('ping', 1, { code: 91005 });
+      window.dispatchEvent(new Event('focus'));
+      await clock.pass(0);
       window.dispatchEvent(new Event('pagehide'));
     },
     asks: ['join A', 'enter A', 'speak', 'leave A'],

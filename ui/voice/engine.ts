@@ -34,11 +34,11 @@ export class VoiceEngine implements Observable<VoiceContextValue> {
       session,
       state,
       keepsMicOpen: () => state.get().voiceMode === 'voice-activity',
-      refreshMembers: () => presence.refresh(),
+      renewPresence: () => presence.renew(),
       onJoined: () => modes.openByItself(),
     });
     session.onLost = () => void controller.recover();
-    session.onEnded = () => void controller.ended();
+    session.onEnded = (kicked) => void controller.ended(kicked);
     presence.onDropped = () => void controller.recover();
     this.#deps = deps;
     this.#session = session;

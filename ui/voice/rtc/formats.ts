@@ -22,11 +22,15 @@ export const TRTC_CUSTOM_CMD_BGM_STATE = 2;
 /** Whoever plays music says so again. */
 export const TRTC_CUSTOM_CMD_BGM_STATE_REQUEST = 3;
 
-/** Where the user wants to be; survives a reload of the window and ends with it. */
-export interface PersistedVoice {
+/** A voice channel, or a room. */
+export interface VoicePlace {
   readonly guildId: string;
   /** The room's id for a room. */
   readonly channelId: string;
+}
+
+/** Where the user wants to be; survives a reload of the window and ends with it. */
+export interface PersistedVoice extends VoicePlace {
   readonly channelName: string;
   /** In kbps. */
   readonly audioQuality: number;

@@ -45,7 +45,7 @@ export class VoiceSession {
   /** The connection is gone, the user wants to be in the room: whoever owns the session brings it back. */
   onLost = () => {};
   /** The stay ended from outside: removed from the room, or no credentials to go on with. */
-  onEnded = () => {};
+  onEnded = (_kicked: boolean) => {};
 
   readonly #deps: SessionDeps;
   readonly #state: VoiceStore;
@@ -250,7 +250,7 @@ export class VoiceSession {
       if (error instanceof Overtaken) return;
       console.error('[TRTC] sig 过期自动重连失败:', error);
       this.#reset();
-      this.onEnded();
+      this.onEnded(false);
       notices.toast('error', '语音连接已断开，请重新进入');
     }
   }
@@ -343,7 +343,7 @@ export class VoiceSession {
     },
     onKickedOut: () => {
       this.#reset();
-      this.onEnded();
+      this.onEnded(true);
     },
     onRemoteUserEnter: (userId) => {
       const { remoteUsers } = this.#state.get();

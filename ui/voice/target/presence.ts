@@ -1,7 +1,7 @@
 import { type Disposables, disposables } from '../../kit/disposables.ts';
 import { type Clock, oneMore } from '../../kit/flow.ts';
 import { mergeMembers } from '../participants.ts';
-import { isRoomChannel, type PersistedVoice } from '../rtc/formats.ts';
+import { isRoomChannel, type VoicePlace } from '../rtc/formats.ts';
 import type { VoiceStore } from '../session/state.ts';
 import type { RemoteUser } from '../voice.ts';
 import { isNotInChannel, type VoiceService } from './service.ts';
@@ -42,21 +42,21 @@ export class Presence {
     };
   }
 
-  refresh(): void {
+  /** Asks and tells anew, when something may have been missed. */
+  renew(): void {
     void this.#refresh();
+    void this.#report();
   }
 
   #look(): void {
-    const { connected, guildId, channelId, channelName, remoteUsers, micOn, speakerOn } = this.#state.get();
+    const { connected, guildId, channelId, remoteUsers, micOn, speakerOn } = this.#state.get();
     const place = connected && guildId && channelId ? `${guildId}/${channelId}` : '';
     if (place !== this.#place) {
       this.#place = place;
       this.#visit?.dispose();
       this.#remoteUsers = remoteUsers;
       this.#heard = '';
-      if (guildId && channelId && place) {
-        this.#arrive({ guildId, channelId, channelName: channelName ?? '', audioQuality: 0 });
-      }
+      if (guildId && channelId && place) this.#arrive({ guildId, channelId });
     }
     if (!place) return;
     if (remoteUsers !== this.#remoteUsers) this.#compare(remoteUsers);
@@ -66,7 +66,7 @@ export class Presence {
     void this.#report();
   }
 
-  #arrive(target: PersistedVoice): void {
+  #arrive(target: VoicePlace): void {
     const visit = disposables();
     this.#visit = visit;
     const isRoom = isRoomChannel(target.channelId);

@@ -13,19 +13,19 @@ import { isAlreadyInRoom, refreshRooms } from '../../service/room/team-room.ts';
 import { settings } from '../../service/settings.ts';
 import { getToken } from '../../service/tokens.ts';
 import { toParticipant, type VoiceParticipant } from '../participants.ts';
-import { isRoomChannel, type PersistedVoice } from '../rtc/formats.ts';
+import { isRoomChannel, type VoicePlace } from '../rtc/formats.ts';
 
 /** What the web service keeps of a voice channel or room. A room needs no pings and asks for no microphone state. */
 export interface VoiceService {
   /** `reloaded`: the page has left the target when it was unloaded. */
-  join(target: PersistedVoice, how: { password?: string; reloaded?: boolean }): Promise<unknown>;
-  leave(target: PersistedVoice): Promise<unknown>;
+  join(target: VoicePlace, how: { password?: string; reloaded?: boolean }): Promise<unknown>;
+  leave(target: VoicePlace): Promise<unknown>;
   /** Outlives the page. */
-  leaveAtUnload(target: PersistedVoice): void;
+  leaveAtUnload(target: VoicePlace): void;
   /** Fails when the service no longer counts the user in. */
-  ping(target: PersistedVoice): Promise<unknown>;
-  report(target: PersistedVoice, state: { self_mute: boolean; self_deaf: boolean }): Promise<unknown>;
-  members(target: PersistedVoice): Promise<VoiceParticipant[]>;
+  ping(target: VoicePlace): Promise<unknown>;
+  report(target: VoicePlace, state: { self_mute: boolean; self_deaf: boolean }): Promise<unknown>;
+  members(target: VoicePlace): Promise<VoiceParticipant[]>;
 }
 
 /** The service no longer counts the user in a voice channel of that guild. */
@@ -37,8 +37,8 @@ const ok = async <D>(answer: Promise<Result<Envelope<D>>>): Promise<D> => requir
 
 /** Everything after it in line waits for the answer; a dead connection gives none for minutes. */
 const soon = () => ({ signal: AbortSignal.timeout(10_000) });
-const channelPath = ({ guildId, channelId }: PersistedVoice) => ({ path: { id: guildId, cid: channelId }, ...soon() });
-const roomPath = ({ channelId }: PersistedVoice) => ({ path: { id: channelId }, ...soon() });
+const channelPath = ({ guildId, channelId }: VoicePlace) => ({ path: { id: guildId, cid: channelId }, ...soon() });
+const roomPath = ({ channelId }: VoicePlace) => ({ path: { id: channelId }, ...soon() });
 
 const channels: Omit<VoiceService, 'leaveAtUnload'> = {
   join: (target, { password }) =>
@@ -54,8 +54,8 @@ const rooms: Omit<VoiceService, 'leaveAtUnload'> = {
   /** A team-up room is joined by the screen that shows it, which may have to ask for a password. */
   async join(target, { reloaded }) {
     try {
-      await joinOrderVoiceRoom(target.channelId);
       if (reloaded) await ok(postApiRoomsByIdJoin({ ...roomPath(target), body: {} }));
+      else await joinOrderVoiceRoom(target.channelId, soon());
     } catch (error) {
       if (!isAlreadyInRoom(error)) throw error;
     }
@@ -78,7 +78,7 @@ const rooms: Omit<VoiceService, 'leaveAtUnload'> = {
   },
 };
 
-const of = ({ channelId }: PersistedVoice) => (isRoomChannel(channelId) ? rooms : channels);
+const of = ({ channelId }: VoicePlace) => (isRoomChannel(channelId) ? rooms : channels);
 
 export const voiceService: VoiceService = {
   join: (target, how) => of(target).join(target, how),
