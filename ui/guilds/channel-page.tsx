@@ -125,17 +125,17 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
           myPermissions={guild?.my_permissions}
           voiceChannelMembers={members}
           folded={kept.folded}
-          onChannelSelect={visit.selectChannel}
+          onChannelSelect={visit.selectGuildChannel}
           onTabChange={visit.open}
           onVoicePasswordVerified={(id, password) => kept.passwords.set(id, password)}
           isVoicePasswordRemembered={(id) => kept.passwords.has(id)}
-          onGuildChanged={() => void refreshGuild(guildId)}
+          onCategoryCreated={() => void refreshGuild(guildId)}
           onCreateChannel={(categoryId) => setCreating({ categoryId })}
-          onChannelDeleted={visit.channelDeleted}
+          onChannelDeleted={visit.handleChannelDeleted}
           onInvite={invite}
-          onLeaveGuild={() => visit.guildLeft(() => router.replace('/discover'))}
-          onJoinRoom={visit.joinRoom}
-          onLeaveVoice={visit.leaveVoice}
+          onLeaveGuild={() => visit.handleGuildLeft(() => router.replace('/discover'))}
+          onJoinRoom={visit.joinRoomFromPage}
+          onLeaveVoice={visit.leaveVoiceFromChannelPage}
           onOpenServerLevel={() => setLevelsAt(channelId)}
         />
         <div className="min-w-0 grow">
@@ -157,7 +157,7 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
               isOwner={isOwner}
               currentUserId={String(user?.id ?? '')}
               members={members}
-              onJoinRoom={visit.joinRoom}
+              onJoinRoom={visit.joinRoomFromPage}
               onCreateChannel={() => setCreating({})}
               onInviteFriend={() => invite(channel)}
               onOpenEnergySupply={openEnergySupply}
@@ -171,7 +171,7 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
         guildId={guildId}
         categoryId={creating?.categoryId}
         categories={categoryChoices(channels)}
-        onSuccess={visit.channelCreated}
+        onSuccess={visit.handleChannelCreated}
       />
       <InviteShareModal
         open={inviting !== undefined}

@@ -6,7 +6,7 @@ import type { EnterRoom } from '../service/room/team-room.ts';
 import { isRoomChannel } from '../voice/rtc/formats.ts';
 import { channelTree, firstTextChannel, isChannelTab, rightsIn, type SidebarChannel } from './channel-tree.ts';
 import type { VoiceMembers } from './guild-voice.ts';
-import { storeHomeCover } from './home-cover.ts';
+import { uploadHomeCover } from './home-cover.ts';
 
 interface ChannelViewProps {
   guildId: string;
@@ -64,7 +64,7 @@ export function ChannelView({
     return (
       <CommunityHome
         guild={guild}
-        onEditCover={canEditCover ? (file) => storeHomeCover(guildId, file) : undefined}
+        onEditCover={canEditCover ? (file) => uploadHomeCover(guildId, file) : undefined}
         canManageContent={canManageContent}
       />
     );

@@ -17,7 +17,7 @@ export function GuildPreviewBanner({ guildId, open }: { guildId: string; open: b
     return () => clearTimeout(timer);
   }, []);
 
-  const join = async () => {
+  const joinGuildFromPreview = async () => {
     try {
       await answerOf(postApiGuildsByIdJoin({ path: { id: guildId } }));
     } catch (error) {
@@ -39,7 +39,7 @@ export function GuildPreviewBanner({ guildId, open }: { guildId: string; open: b
       <Button size="s" onClick={() => router.push('/discover')}>
         返回
       </Button>
-      <Button size="s" look="primary" onClick={join}>
+      <Button size="s" look="primary" onClick={joinGuildFromPreview}>
         加入
       </Button>
     </section>

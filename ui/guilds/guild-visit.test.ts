@@ -60,35 +60,35 @@ test('a wrong password is forgotten, a declined switch says nothing, and a stran
   const talk = { ...toSidebarChannel({ id: 'talk', name: '密谈室', type: 1 }), hasPassword: true };
   const { visit, joinVoice, passwords, at } = visitWith(null, 'chat');
   joinVoice.mockRejectedValueOnce({ cancelled: true });
-  await visit.selectChannel(talk);
+  await visit.selectGuildChannel(talk);
   expect(joinVoice).toHaveBeenCalledWith('g', 'talk', '密谈室', '1234', 64);
   expect([at.shown, said()]).toEqual(['talk', []]);
 
   joinVoice.mockRejectedValueOnce({ message: '频道密码错误' });
-  await visit.selectChannel(talk);
+  await visit.selectGuildChannel(talk);
   expect([passwords.size, said()]).toEqual([0, ['频道密码错误']]);
 
   queryClient.setQueryData(guildMembershipQuery('g').queryKey, { is_member: false, nickname: '' });
-  await visit.selectChannel(talk);
+  await visit.selectGuildChannel(talk);
   expect(said().at(-1)).toBe('请先加入服务器后再使用语音频道');
   expect(joinVoice).toHaveBeenCalledTimes(2);
 });
 
 test('after a call the page shows the last text channel, unless the user has gone elsewhere meanwhile', async () => {
   const first = visitWith('talk');
-  await first.visit.leaveVoice();
+  await first.visit.leaveVoiceFromChannelPage();
   expect(first.at.shown).toBe('chat');
 
   const again = visitWith('talk');
   again.visit.lastTextChannel = 'other';
-  await again.visit.leaveVoice();
+  await again.visit.leaveVoiceFromChannelPage();
   expect(again.at.shown).toBe('other');
 
   const away = visitWith('talk');
   away.leaveVoice.mockImplementation(async () => {
     away.at.shown = 'recruit';
   });
-  await away.visit.leaveVoice();
+  await away.visit.leaveVoiceFromChannelPage();
   expect(away.at.shown).toBe('recruit');
 });
 
@@ -102,22 +102,22 @@ test('a room goes with its owner as the last player, and comes back when the ser
     expect(queryClient.getQueryData(lists)?.data).toEqual([]);
     throw new Error('offline');
   });
-  await visit.leaveVoice();
+  await visit.leaveVoiceFromChannelPage();
   expect(said()).toEqual(['已退出房间', '退出语音同步失败，可能需要重新进入']);
   await vi.waitFor(() => expect(filterDissolvingRooms([room])).toEqual([room]));
 
   toasts.set([]);
   const guest = visitWith('room_2');
   guest.leaveVoice.mockRejectedValue(new Error('offline'));
-  await guest.visit.leaveVoice();
+  await guest.visit.leaveVoiceFromChannelPage();
   expect(said()).toEqual(['退出语音同步失败，可能需要重新进入']);
   expect(guest.at.shown).toBe('recruit');
 });
 
 test('who deletes the open channel is led to another one', async () => {
   const { visit, at } = visitWith(null, 'chat');
-  await visit.channelDeleted(toSidebarChannel({ id: 'other', name: '', type: 0 }));
+  await visit.handleChannelDeleted(toSidebarChannel({ id: 'other', name: '', type: 0 }));
   expect(at.shown).toBe('chat');
-  await visit.channelDeleted(toSidebarChannel({ id: 'chat', name: '', type: 0 }));
+  await visit.handleChannelDeleted(toSidebarChannel({ id: 'chat', name: '', type: 0 }));
   expect(at.shown).toBe('other');
 });

@@ -50,7 +50,7 @@ export class GuildVisit {
 
   readonly open = (target: string) => this.#deps.open(target);
 
-  readonly selectChannel = async (channel: SidebarChannel): Promise<void> => {
+  readonly selectGuildChannel = async (channel: SidebarChannel): Promise<void> => {
     const { voice, passwords, open } = this.#deps;
     const { id, name, type, hasPassword, audioQuality } = channel;
     if (type !== ChannelKind.voice) return void open(id);
@@ -67,7 +67,7 @@ export class GuildVisit {
     }
   };
 
-  readonly joinRoom: EnterRoom = async (roomId, roomName = '开黑房') => {
+  readonly joinRoomFromPage: EnterRoom = async (roomId, roomName = '开黑房') => {
     try {
       await this.#deps.voice.get().joinVoice(this.guildId, roomId, roomName);
     } catch (error) {
@@ -78,7 +78,7 @@ export class GuildVisit {
     return true;
   };
 
-  readonly leaveVoice = async (): Promise<void> => {
+  readonly leaveVoiceFromChannelPage = async (): Promise<void> => {
     const { voice, members, shown, open } = this.#deps;
     const { channelId, leaveVoice } = voice.get();
     const isShown = () => channelId === null || shown() === channelId;
@@ -116,12 +116,12 @@ export class GuildVisit {
     await leaveVoice().catch((error) => debug('[Channel] 退出语音失败:', error));
   }
 
-  readonly channelCreated = async (channel: SidebarChannel): Promise<void> => {
+  readonly handleChannelCreated = async (channel: SidebarChannel): Promise<void> => {
     await refreshGuild(this.guildId);
-    await this.selectChannel(channel);
+    await this.selectGuildChannel(channel);
   };
 
-  readonly channelDeleted = async ({ id }: SidebarChannel): Promise<void> => {
+  readonly handleChannelDeleted = async ({ id }: SidebarChannel): Promise<void> => {
     const { voice, shown, open } = this.#deps;
     await refreshGuild(this.guildId);
     if (shown() !== id) return;
@@ -131,7 +131,7 @@ export class GuildVisit {
   };
 
   /** After the user has left the guild or dissolved it. `goAway` leads to another page. */
-  async guildLeft(goAway: () => Promise<unknown>): Promise<void> {
+  async handleGuildLeft(goAway: () => Promise<unknown>): Promise<void> {
     const { connected, guildId, leaveVoice } = this.#deps.voice.get();
     if (connected && guildId === this.guildId) {
       await leaveVoice().catch((error) => debug('[Channel] 退出语音失败:', error));

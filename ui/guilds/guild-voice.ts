@@ -83,7 +83,7 @@ export function createGuildVoice(guildId: string, deps: GuildVoiceDeps): GuildVo
     }
   }
 
-  const refreshAll = oneMore(async () => {
+  const pollVoiceChannelMembers = oneMore(async () => {
     const asked = channels;
     let landed = clock.now();
     for (const id of asked) {
@@ -95,7 +95,7 @@ export function createGuildVoice(guildId: string, deps: GuildVoiceDeps): GuildVo
     }
     land();
   });
-  const refresh = () => void refreshAll();
+  const refresh = () => void pollVoiceChannelMembers();
 
   function hear(messages: readonly IMMessage[]) {
     let next = members.get();

@@ -8,7 +8,7 @@ const TYPES = ['image/jpeg', 'image/png', 'image/webp'];
 const LARGEST = 10 * 1024 * 1024;
 
 /** Makes the picture the cover of the community home. It says what went wrong and fails, so that the cropper stays. */
-export async function storeHomeCover(guildId: string, file: File): Promise<void> {
+export async function uploadHomeCover(guildId: string, file: File): Promise<void> {
   if (!TYPES.includes(file.type)) {
     toast('error', '主页封面仅支持 JPG、PNG 或 WebP 图片');
     throw new Error('unsupported cover image type');

@@ -1,9 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
-import { memo, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { memo, useEffect, useRef, useState } from 'react';
 import { disposables } from '../kit/disposables.ts';
 import { SpeakerIcon } from '../kit/icons.ts';
 import { Spinner } from '../kit/spinner.tsx';
 import { UnreadBadge } from '../kit/unread-badge.tsx';
+import { useStable } from '../kit/use-stable.ts';
 import { useUnreadForChannels } from '../messaging/unread-store.ts';
 import { guildAvatarUrl } from '../service/cdn-url.ts';
 import { myGuildsQuery } from '../service/first-screen.ts';
@@ -31,12 +32,7 @@ export function RailGuilds({ selected, onOpen }: RailGuildsProps) {
     meta: { silent: true },
   });
   const inVoice = useVoice(({ connected, guildId }) => (connected ? guildId : null));
-  // One function for all drawings, or each navigation would draw every guild again.
-  const latest = useRef(onOpen);
-  useLayoutEffect(() => {
-    latest.current = onOpen;
-  });
-  const open = useCallback((guildId: string) => latest.current(guildId), []);
+  const open = useStable(onOpen);
   const list = useRef<HTMLDivElement>(null);
   const shades = useShades(list, guilds.length);
 

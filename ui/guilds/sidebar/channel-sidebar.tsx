@@ -45,8 +45,8 @@ export interface ChannelSidebarProps {
   onTabChange: (tab: string) => void;
   onVoicePasswordVerified: (channelId: string, password: string) => void;
   isVoicePasswordRemembered: (channelId: string) => boolean;
-  /** After any change to the guild or its channels. */
-  onGuildChanged: () => void;
+  /** After any change to the guild or its channels, not only after a new category. */
+  onCategoryCreated: () => void;
   /** Opens the form, for a channel in that category where one is given. */
   onCreateChannel: (categoryId?: string) => void;
   onChannelDeleted: (channel: SidebarChannel) => void;
@@ -101,7 +101,7 @@ export function ChannelSidebar(props: ChannelSidebarProps) {
     return {
       enter() {
         props.onVoicePasswordVerified(channel.id, password);
-        props.onGuildChanged();
+        props.onCategoryCreated();
         select(channel);
       },
     };
