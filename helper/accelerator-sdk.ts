@@ -7,6 +7,7 @@ import type {
 } from '../bridge/payloads.ts';
 import { type Handle, type Library, loadLibrary } from './library.ts';
 import { isWindows } from './platform.ts';
+import type { AccelerationListeners } from './protocol.ts';
 
 const PP_CALLBACK_TYPES = { USER: 100, STARTED: 101, PROBE: 103, NODES: 104 };
 
@@ -46,14 +47,8 @@ export class AcceleratorSdk {
     this.#lib = load((type, text) => queueMicrotask(() => this.#receive(type, text)));
   }
 
-  setCallbacks(
-    onResult: (result: AccResult) => void,
-    onProbe: (probe: ProbeData) => void,
-    onStatusChange: (status: AcceleratorRuntimeStatus) => void,
-  ): void {
-    this.#onResult = onResult;
-    this.#onProbe = onProbe;
-    this.#onStatusChange = onStatusChange;
+  setCallbacks(...listeners: AccelerationListeners): void {
+    [this.#onResult, this.#onProbe, this.#onStatusChange] = listeners;
   }
 
   getRuntimeStatus = (): AcceleratorRuntimeStatus => this.#status;

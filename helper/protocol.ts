@@ -50,6 +50,13 @@ export type HelperEvent =
   | { type: 'event'; event: 'status'; data: AcceleratorRuntimeStatus };
 export type HelperMessage = HelperHello | HelperResponse | HelperEvent;
 
+/** What whoever accelerates hears: the outcome of a start or a forced stop, each probe, each new status. */
+export type AccelerationListeners = [
+  onResult: (result: AccResult) => void,
+  onProbe: (probe: ProbeData) => void,
+  onStatusChange: (status: AcceleratorRuntimeStatus) => void,
+];
+
 const PIPE_PREFIX = '\\\\.\\pipe\\';
 
 export const pipeNameOf = (desktopPid: number, random: string): string =>

@@ -9,6 +9,7 @@ import type {
 } from '../../../bridge/payloads.ts';
 import { isWindows } from '../../../helper/platform.ts';
 import {
+  type AccelerationListeners,
   encodeHelperFrame,
   type HelperAction,
   type HelperActions,
@@ -47,14 +48,8 @@ export class AccHelperClient {
   #runtimeStatus: AcceleratorRuntimeStatus = 'idle';
   #session = { id: '', userToken: '', serverId: 0 };
 
-  setCallbacks(
-    onResult: (result: AccResult) => void,
-    onProbe: (probe: ProbeData) => void,
-    onStatusChange: (status: AcceleratorRuntimeStatus) => void,
-  ): void {
-    this.#onResult = onResult;
-    this.#onProbe = onProbe;
-    this.#onStatusChange = onStatusChange;
+  setCallbacks(...listeners: AccelerationListeners): void {
+    [this.#onResult, this.#onProbe, this.#onStatusChange] = listeners;
   }
 
   /** Never rejects. */

@@ -34,12 +34,13 @@ export async function runElevatedInstall(client: AppUpdater, installer = ''): Pr
 
   if (shell.isWindows && existsSync(installer)) {
     console.log('[updater] Windows 提权安装已下载更新', installer);
+    // The client would start the same installer a second time as the application quits, be it while the user is asked.
+    client.autoInstallOnAppQuit = false;
     if (!(await startInstallerElevated(installer))) {
+      client.autoInstallOnAppQuit = true;
       appendUpdaterLog('用户拒绝 UAC 提权，更新已取消，可重试');
       return false;
     }
-    // The client would start the same installer a second time as the application quits.
-    client.autoInstallOnAppQuit = false;
     letInstallerQuit(true);
     quit();
     return true;

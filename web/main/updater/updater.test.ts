@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { delimiter, join } from 'node:path';
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -30,6 +30,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   client.checkForUpdates.mockClear();
   client.quitAndInstall.mockClear();
+  client.autoInstallOnAppQuit = true;
   for (const level of ['log', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
   writeFileSync(installer, '');
   process.env.PATH = [folder, path].join(delimiter);
@@ -47,6 +48,7 @@ test('a refused update waits behind its button, and one attempt serves all who p
   client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
   const message = '自动安装未完成，请关闭更新窗口后在主界面点击“更新”重试';
   await eventually(() => expect(told()).toEqual(['update:error', { message }]));
+  expect(client.autoInstallOnAppQuit).toBe(true);
   windows.updater?.close();
   expect(windows.main?.isVisible()).toBe(true);
 
@@ -62,6 +64,17 @@ test('a refused update waits behind its button, and one attempt serves all who p
   expect(await Promise.all(presses)).toEqual([true, true]);
   expect(await app.exited).toBe(0);
   expect(readFileSync(join(folder, 'starts'), 'utf8')).toBe(`${installer} ["/S","--force-run"]\n`);
+  expect([client.autoInstallOnAppQuit, client.quitAndInstall.mock.calls]).toEqual([false, []]);
+});
+
+test('who quits while the installer asks for rights meets it once', async () => {
+  const { app, say, pass } = await startUpdating({ isWindows: true });
+  answerElevation(`touch "${folder}/asking"; exec sleep 2`);
+  client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
+  await eventually(() => expect(existsSync(join(folder, 'asking'))).toBe(true));
+  say('main', 'window:quit');
+  await pass(3000);
+  expect(await app.exited).toBe(0);
   expect([client.autoInstallOnAppQuit, client.quitAndInstall.mock.calls]).toEqual([false, []]);
 });
 
