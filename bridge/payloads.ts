@@ -110,16 +110,10 @@ export interface NewMessageNotice {
   name: string;
   text: string;
 }
-export interface TrayCard {
+export interface TrayCard extends Omit<NewMessageNotice, 'conversationID'> {
   /** The conversation's id. */
   key: string;
   type: 'message';
-  userID?: string;
-  targetType?: string;
-  targetUrl?: string;
-  avatar: string;
-  name: string;
-  text: string;
   unread: number;
 }
 export interface TrayNotificationPayload {

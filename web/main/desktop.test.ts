@@ -23,8 +23,9 @@ test.each(['auth:show-window', 'auth:logout'])(
   },
 );
 
-test('a login page that says nothing is shown after 8 s', async () => {
-  const { windows, pass } = await startDesktopProcess();
+test('a login page that says nothing is shown after 8 s, however often the application is started', async () => {
+  const { app, windows, pass } = await startDesktopProcess();
+  app.emit('second-instance', {}, ['zovo']);
   await pass(7900);
   expect(windows.login?.isVisible()).toBe(false);
   await pass(400);

@@ -48,7 +48,8 @@ export function registerActivation(): void {
     event.preventDefault();
     if (link.startsWith('zovo://')) handleDeepLink(link);
   });
-  const frontWindow = () => shell.windows.main ?? shell.windows.login;
+  // Behind the splash the others come by themselves, once it is known which is wanted.
+  const frontWindow = () => shell.windows.splash ?? shell.windows.main ?? shell.windows.login;
   app.on('second-instance', (_event, commandLine) => {
     const link = commandLine.find((argument) => argument.startsWith('zovo://'));
     const window = frontWindow();
