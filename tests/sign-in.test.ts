@@ -54,7 +54,7 @@ async function quit() {
   const page = await zovo.page('main');
   await page.getByRole('dialog').getByText('退出程序').waitFor();
   const { app } = await import('../standins/electron/electron.ts');
-  await page.keyboard.press('Enter');
+  await page.keyboard.down('Enter'); // there may be no page any more to let it go
   expect(await app.exited).toBe(0);
 }
 
