@@ -136,6 +136,6 @@ test('stops accelerating and ends when its parent is gone, even if the pipe stay
   parent.kill('SIGKILL');
   const killed = Date.now();
   expect(await exited).toBe(0);
-  expect(Date.now() - killed).toBeLessThan(15_000);
+  expect(Date.now() - killed).toBeLessThan(4_500);
   expect(answers.at(-1)).toEqual({ type: 'event', event: 'status', data: 'idle' });
 });
