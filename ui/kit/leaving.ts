@@ -7,12 +7,14 @@ import { type Key, useEffect, useLayoutEffect, useRef, useState } from 'react';
 export function useLeaving<T extends { id: Key }>(items: readonly T[], ms: number): { item: T; leaving: boolean }[] {
   const last = useRef<readonly T[]>([]);
   const [, redraw] = useState({});
-  const present = new Map(items.map((item) => [item.id, item]));
-  const known = new Set(last.current.map((item) => item.id));
-  const drawn = [
-    ...last.current.map((item) => present.get(item.id) ?? item),
-    ...items.filter((item) => !known.has(item.id)),
-  ];
+  const present = new Set(items.map(({ id }) => id));
+  const drawn = [...items];
+  for (const [index, item] of last.current.entries()) {
+    if (present.has(item.id)) continue;
+    // Where it was: behind the same one as before.
+    const before = last.current[index - 1]?.id;
+    drawn.splice(drawn.findIndex(({ id }) => id === before) + 1, 0, item);
+  }
   const gone = drawn
     .filter((item) => !present.has(item.id))
     .map((item) => item.id)

@@ -1,0 +1,30 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, test, vi } from 'vitest';
+import { useLeaving } from './leaving.ts';
+
+const List = ({ ids }: { ids: string }) =>
+  useLeaving(
+    Array.from(ids, (id) => ({ id })),
+    100,
+  )
+    .map(({ item, leaving }) => (leaving ? `(${item.id})` : item.id))
+    .join('');
+
+test('who leaves keeps the place among the others, who follow the list', async () => {
+  vi.useFakeTimers();
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
+  const place = document.createElement('div');
+  const root = createRoot(place);
+  const show = async (ids: string) => {
+    await act(() => root.render(<List ids={ids} />));
+    return place.textContent;
+  };
+  expect(await show('abcd')).toBe('abcd');
+  expect(await show('dbxc')).toBe('(a)dbxc');
+  expect(await show('dx')).toBe('(a)d(b)x(c)');
+  await act(() => vi.advanceTimersByTime(100));
+  expect(place.textContent).toBe('dx');
+  await act(() => root.unmount());
+});
