@@ -77,6 +77,17 @@ test('a history that comes after the screen has gone changes nothing', async () 
   expect(texts()).toEqual([]);
 });
 
+test('a history that failed is read again when the network is back', async () => {
+  const { clock, cloud, handlers, log, texts } = setUp();
+  cloud.getMessageList.mockRejectedValueOnce(new Error('offline'));
+  log.open();
+  await clock.pass(0);
+  for (const code of [3, 1, 2, 2]) handlers.get('NET_STATE_CHANGE')?.({ code });
+  await clock.pass(0);
+  expect(texts()).toEqual(['一', '二']);
+  expect(cloud.getMessageList).toHaveBeenCalledTimes(2);
+});
+
 test('days have a row each, also when a message is sent or taken away', async () => {
   const { clock, cloud, log, texts } = setUp({ days: true });
   cloud.getMessageList.mockResolvedValueOnce({ data: { messageList: [said('昨天的', { time: NOON - 86_400 })] } });

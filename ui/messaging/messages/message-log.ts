@@ -17,6 +17,8 @@ import type { ChatClient, IMMessage } from '../sdk.ts';
 
 const NOTICE_TIME = 2000;
 const SECOND_TRY = 180;
+/** The network's state, as its event tells it. */
+const CONNECTED = 2;
 
 export interface MessageLogState {
   /** Oldest first. */
@@ -157,12 +159,18 @@ export function createMessageLog({
     clearNotice = clock.after(NOTICE_TIME, () => change({ notice: '' }));
   }
 
+  function reload() {
+    const mine = opened;
+    if (!mine.disposed) mine.add(session.onIMReady(() => load({ isOver: () => mine.disposed })));
+  }
+
   return {
     get: state.get,
     subscribe: state.subscribe,
     conversationId,
     say,
     add,
+    reload,
 
     open() {
       opened.dispose();
@@ -174,13 +182,13 @@ export function createMessageLog({
           change({ rows: removeRevokedChatMessages(state.get().rows, event, conversationId) });
         }),
       );
-      mine.add(session.onIMReady(() => load({ isOver: () => mine.disposed })));
+      mine.add(
+        session.onIMEvent('NET_STATE_CHANGE', ({ code }) => {
+          if (code === CONNECTED && state.get().failed) reload();
+        }),
+      );
+      reload();
       return mine.dispose;
-    },
-
-    reload() {
-      const mine = opened;
-      if (!mine.disposed) mine.add(session.onIMReady(() => load({ isOver: () => mine.disposed })));
     },
 
     async send(message) {
