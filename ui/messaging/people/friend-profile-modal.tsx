@@ -6,7 +6,7 @@ import { ChatIcon, CloseIcon, EditIcon, InfoIcon, UserPlusIcon } from '../../kit
 import type { UserCardProfile } from '../../service/people/friend.ts';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { NoteField, useNoteEditor } from './note-editor.tsx';
-import { Activity, Bio, Cover, CoverButton, ProfileSection } from './profile.tsx';
+import { Activity, Bio, Cover, CoverButton, Identity, ProfileSection } from './profile.tsx';
 import { getUserNotes, hasUserNote, resolveUserNote, updateFriendNote } from './user-notes.ts';
 
 export interface FriendProfileModalProps {
@@ -49,7 +49,6 @@ export function FriendProfile({
 }: FriendProfileProps) {
   const { canEditNote = isFriend, onUpdateNote, onAddFriend, friendRequestSent, addFriendPending } = more;
   const isMe = friend.id === currentUserId;
-  const uid = String(friend.uid ?? '').trim();
   return (
     <>
       <Cover cover={friend.cover} className="h-40">
@@ -60,13 +59,7 @@ export function FriendProfile({
       </Cover>
       <div className="relative -mt-11 px-7">
         <UserAvatar userId={friend.id} avatar={friend.avatar} className="size-22 rounded-full ring-4 ring-raised" />
-        <h2 className="mt-4.5 truncate text-title font-semibold select-text">{friend.name}</h2>
-        {(uid || friend.ipLocation) && (
-          <p className="flex gap-3 text-note text-muted select-text">
-            {uid && <span>UID: {uid}</span>}
-            {friend.ipLocation && <span>IP属地: {friend.ipLocation}</span>}
-          </p>
-        )}
+        <Identity friend={friend} uid={String(friend.uid ?? '').trim()} />
       </div>
       <div className="grid min-h-0 grow content-start gap-5 overflow-y-auto px-7 py-5">
         <Activity friend={friend} />

@@ -20,6 +20,21 @@ export const CoverButton = (button: IconButtonProps) => (
   <IconButton tip={false} {...button} className="bg-black/45 text-white enabled:hover:bg-black/65" />
 );
 
+/** The name, and under it the public number and the region, as far as they are known. */
+export function Identity({ friend: { name, ipLocation }, uid }: { friend: UserCardProfile; uid?: string | number }) {
+  return (
+    <>
+      <h2 className="mt-4 truncate text-title font-semibold select-text">{name}</h2>
+      {(uid || ipLocation) && (
+        <p className="flex gap-3 text-note text-muted select-text">
+          {uid && <span>UID: {uid}</span>}
+          {ipLocation && <span>IP属地: {ipLocation}</span>}
+        </p>
+      )}
+    </>
+  );
+}
+
 export function ProfileSection({ title, children }: { title: string; children: ReactNode }) {
   return (
     <section>

@@ -98,6 +98,7 @@ export function ReportReasonModal({ open, onClose, target, context, onSubmit }: 
         <TextArea
           aria-label="其他原因"
           placeholder="请写出其他原因"
+          autoFocus
           maxLength={LONGEST}
           value={text}
           onChange={(next) => change({ text: next })}

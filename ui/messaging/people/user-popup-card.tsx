@@ -3,7 +3,7 @@ import { ChatIcon, CloseIcon } from '../../kit/icons.ts';
 import type { UserCardProfile } from '../../service/people/friend.ts';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { type AnchorRect, PersonCard } from './person-card.tsx';
-import { Activity, Bio, Cover, CoverButton } from './profile.tsx';
+import { Activity, Bio, Cover, CoverButton, Identity } from './profile.tsx';
 
 export interface UserPopupCardProps {
   open: boolean;
@@ -38,7 +38,6 @@ type UserCardProps = Pick<UserPopupCardProps, 'onClose' | 'onAvatarClick' | 'onM
 
 /** The card's face; it fills its box. */
 export function UserCard({ friend, onClose, onAvatarClick, onMessage }: UserCardProps) {
-  const uid = friend.uid || friend.id;
   return (
     <>
       <Cover cover={friend.cover} className="h-28">
@@ -57,11 +56,7 @@ export function UserCard({ friend, onClose, onAvatarClick, onMessage }: UserCard
         >
           <UserAvatar userId={friend.id} avatar={friend.avatar} alt={friend.name} className="size-18" />
         </button>
-        <h2 className="mt-3.5 truncate text-title font-semibold select-text">{friend.name}</h2>
-        <p className="flex gap-3 text-note text-muted select-text">
-          {uid && <span>UID: {uid}</span>}
-          {friend.ipLocation && <span>IP属地: {friend.ipLocation}</span>}
-        </p>
+        <Identity friend={friend} uid={friend.uid || friend.id} />
       </div>
       <div className="grid min-h-0 grow content-start gap-4 overflow-y-auto px-6 py-4">
         <Activity friend={friend} />
