@@ -87,6 +87,25 @@ test('talk in words, answers, emoji, pictures and files', async () => {
   await message(chat, '名单.txt').waitFor();
 });
 
+test('see the last message while writing much, in a small window too', async () => {
+  const belowSight = () =>
+    chat.getByRole('list', { name: '消息' }).evaluate((list) => {
+      const view = list.parentElement as HTMLElement;
+      return Math.round(view.scrollHeight - view.scrollTop - view.clientHeight);
+    });
+  await chat.setViewportSize({ width: 960, height: 640 });
+  await chat.getByRole('textbox', { name: /发消息$/ }).click();
+  for (const key of ['Shift+Enter', 'Shift+Enter', 'Backspace', 'Backspace']) await chat.keyboard.press(key);
+  await expect.poll(belowSight).toBe(0);
+  await button(chat, '展开').click();
+  await chat.waitForTimeout(400);
+  const send = await button(chat, '发送').boundingBox();
+  expect(send && send.y + send.height).toBeLessThan(640);
+  await button(chat, '收起').click();
+  await chat.waitForTimeout(400);
+  expect(await belowSight()).toBe(0);
+});
+
 test('take a message away for oneself alone, and find the others', async () => {
   await message(chat, '开！').click({ button: 'right' });
   await chat.getByRole('menuitem', { name: '删除消息' }).click();

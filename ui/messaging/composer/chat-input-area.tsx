@@ -39,15 +39,20 @@ export interface ChatInputAreaHandle {
   focus(): void;
 }
 
-/** Where every chat screen writes: `<ChatInputArea value={text} onChange={setText} onSend={send} placeholder="给 阿飞 发消息" />` */
+/**
+ * Where every chat screen writes. Expanded, it is as tall as the column around it allows.
+ * `<ChatInputArea value={text} onChange={setText} onSend={send} placeholder="给 阿飞 发消息" />`
+ */
 export function ChatInputArea({ placeholder = '发送消息', disabled, disabledText, ...area }: ChatInputAreaProps) {
   const { replyTo, onCancelReply, variant } = area;
   const [managesGames, setManagesGames] = useState(false);
   const hint = variant === 'companion' ? '按Enter回车键发送消息' : placeholder;
   return (
-    <div className={`rounded-m ${variant === 'companion' ? 'bg-window outline outline-line' : 'bg-raised'}`}>
+    <div
+      className={`flex min-h-0 flex-col rounded-m ${variant === 'companion' ? 'bg-window outline outline-line' : 'bg-raised'}`}
+    >
       {replyTo && (
-        <p className="flex items-center gap-2 border-b border-line py-1 pr-1.5 pl-4 text-note text-muted">
+        <p className="flex shrink-0 items-center gap-2 border-b border-line py-1 pr-1.5 pl-4 text-note text-muted">
           <span className="grow truncate">
             {replyTo.name}: {replyTo.content}
           </span>

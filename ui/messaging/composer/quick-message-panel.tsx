@@ -203,7 +203,7 @@ function Entry({ onClick, tip, icon, disabled, children, message, onEdit, editSh
           type="button"
           disabled={disabled}
           onClick={onClick}
-          className="flex min-h-9 w-full items-center gap-2 rounded-s px-2.5 py-1 text-left group-hover:bg-hover disabled:opacity-45"
+          className={`flex min-h-9 w-full items-center gap-2 rounded-s px-2.5 py-1 text-left group-hover:bg-hover disabled:opacity-45 ${editShown ? 'pr-12' : ''}`}
         >
           {icon}
           <span className="min-w-0 grow truncate">

@@ -106,10 +106,10 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
       onPasteCapture={(event) => take(event, event.clipboardData)}
       onDropCapture={(event) => take(event, event.dataTransfer)}
       onDragOver={(event) => event.dataTransfer.types.includes('Files') && event.preventDefault()}
-      className={`flex overflow-hidden transition-[min-height,max-height] duration-300 ease-in-out ${
+      className={`flex overflow-hidden transition-[height] duration-300 ease-in-out [interpolate-size:allow-keywords] ${
         expanded
-          ? `flex-col ${variant === 'companion' ? 'max-h-75 min-h-75' : 'max-h-130 min-h-130'}`
-          : `max-h-34.5 min-h-13.5 items-end gap-2 pr-2.5 pl-3 ${expanded === false ? 'animate-[appear_0.15s]' : ''}`
+          ? `min-h-40 flex-col ${variant === 'companion' ? 'h-75' : 'h-130'}`
+          : `h-auto min-h-13.5 items-end gap-2 pr-2.5 pl-3 ${expanded === false ? 'animate-[appear_0.15s]' : ''}`
       }`}
     >
       {!expanded &&

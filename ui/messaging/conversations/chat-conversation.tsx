@@ -103,7 +103,7 @@ function Conversation({ chats, peerId, userName, companion, headerAvatar }: Conv
         <div
           className={`grid shrink-0 transition-[grid-template-rows] duration-200 ${friendship.prompted ? 'grid-rows-[1fr]' : 'grid-rows-[0fr]'}`}
         >
-          <div className="min-h-0">
+          <div className="min-h-0 overflow-hidden">
             <div className="px-5 pt-3 pb-1">
               <NotificationBar
                 visible={friendship.prompted}
@@ -255,7 +255,7 @@ function Composer({ chats, peerId, viewerId, userName, companion, reply, onReply
     chats.send(peerId, { kind, payload: { file }, customData: withOrigin() });
 
   return (
-    <div className="px-5 pt-3 pb-5">
+    <div className="flex min-h-0 flex-col px-5 pt-3 pb-5">
       <ChatInputArea
         ref={field}
         value={draft}

@@ -46,9 +46,14 @@ export function FriendsPanel({ activeTab, onTabChange, onAddFriend, ...panel }: 
   return (
     <section aria-label="好友" className="flex min-h-0 grow flex-col">
       <header className="flex h-13 shrink-0 items-end justify-between border-b border-line px-5">
-        <Tabs label="好友" tabs={TABS} value={activeTab} onChange={onTabChange} className="[&>button]:pb-3" />
+        <Tabs label="好友" tabs={TABS} value={activeTab} onChange={onTabChange} className="[&>button]:pb-3.75" />
         {onAddFriend && (
-          <Button size="s" look={panel.showAddFriend ? 'plain' : 'primary'} onClick={onAddFriend} className="mb-3">
+          <Button
+            size="s"
+            look={panel.showAddFriend ? 'plain' : 'primary'}
+            onClick={onAddFriend}
+            className="self-center"
+          >
             <UserPlusIcon />
             添加好友
           </Button>

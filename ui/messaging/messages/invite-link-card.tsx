@@ -36,7 +36,8 @@ function useExpired(expiresAt: string | null | undefined): boolean {
 
 /** An invite into a guild, as it stands now. */
 export function InviteLinkCard({ message, compact = false, onFailed }: InviteLinkCardProps) {
-  const { inviteTitle = '服务器邀请', serverName, serverType } = message;
+  const { serverName, serverType } = message;
+  const inviteTitle = message.inviteTitle || '服务器邀请';
   const code = extractGuildInviteCode(message.inviteLink ?? '');
   const lookup = useQuery({
     ...getApiGuildInviteLinksByCodeOptions({ path: { code: code ?? '' } }),

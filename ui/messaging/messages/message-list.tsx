@@ -132,8 +132,11 @@ function Rows(list: MessageListProps) {
     let height = list.clientHeight;
     // What is written below may grow: the last row in sight stays so.
     const observer = new ResizeObserver(() => {
-      list.scrollTop += height - list.clientHeight;
+      const grown = list.clientHeight - height;
       height = list.clientHeight;
+      // At its end a list that grows was moved already, by the browser.
+      const isMoved = grown > 0 && list.scrollTop + height >= list.scrollHeight - 1;
+      if (!isMoved) list.scrollTop -= grown;
     });
     observer.observe(list);
     return () => observer.disconnect();
@@ -147,7 +150,7 @@ function Rows(list: MessageListProps) {
   }));
 
   return (
-    <div className={`relative min-h-0 grow ${className ?? ''}`}>
+    <div className={`relative min-h-0 grow basis-0 ${className ?? ''}`}>
       <div ref={view} className="h-full overflow-y-auto [overflow-anchor:none]">
         <ol ref={window.containerRef} aria-label="消息" className="relative">
           {window.getVirtualItems().map(({ key, index }) => {

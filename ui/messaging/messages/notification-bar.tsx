@@ -17,7 +17,7 @@ export function NotificationBar({ visible, ...bar }: NotificationBarProps) {
     <div
       key={item.id}
       inert={leaving}
-      className={`flex h-11 items-center gap-2.5 rounded-m bg-raised pr-1.5 pl-4 text-note shadow-float transition duration-200 starting:-translate-y-2.5 starting:opacity-0 ${leaving ? '-translate-y-2.5 opacity-0' : ''}`}
+      className={`flex h-11 items-center gap-2.5 rounded-m bg-raised pr-1.5 pl-4 text-note transition duration-200 starting:-translate-y-2.5 starting:opacity-0 ${leaving ? '-translate-y-2.5 opacity-0' : ''}`}
     >
       <BellIcon className="size-4.5 text-accent" />
       <span className="grow truncate">{item.message}</span>
