@@ -95,10 +95,12 @@ test('finds a guild by its name, its number and an invite', async () => {
   await search(guild.name);
   await dialog.getByText(guild.name, { exact: true }).click();
   await expect.poll(guildId).toBe(guild.id);
-  await expect.poll(() => dialog.count()).toBe(0);
+  const preview = page.getByRole('region', { name: '预览模式' });
+  await preview.waitFor();
   await search(await inviteLink(guild));
   await dialog.getByText('进入').click();
-  await expect.poll(() => guild.members.has(zovo.service.world.sessions.userOf(token)?.id ?? 0)).toBe(true);
+  await entry(guild.name).waitFor();
+  await preview.waitFor({ state: 'detached' });
   await expect.poll(() => dialog.count()).toBe(0);
 });
 

@@ -1,5 +1,6 @@
 import type { Router } from '../kit/router.ts';
 import { desktop } from '../service/desktop.ts';
+import { refreshMembership } from '../service/guild/guild-queries.ts';
 
 /**
  * Goes where the desktop process wants the main window to go. It says so as soon as the window has loaded, which can be
@@ -10,6 +11,8 @@ export function followNavigation(opening: Promise<Router>): void {
   desktop.appNavigation?.onNavigate(async (route) => {
     wanted = route.startsWith('/') ? route : `/${route}`;
     console.info('[AppNavigation] 主窗口跳转:', wanted);
+    // Another window may have joined that guild by an invite.
+    if (wanted.startsWith('/channels/')) void refreshMembership();
     void (await opening).push(wanted);
   });
   void opening.then((router) =>

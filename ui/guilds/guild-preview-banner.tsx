@@ -2,9 +2,8 @@ import { useEffect, useState } from 'react';
 import { Button } from '../kit/button.tsx';
 import { useLeaving } from '../kit/leaving.ts';
 import { useRouter } from '../kit/router.ts';
-import { answerOf, getErrorMessage } from '../service/client.ts';
-import { refreshMembership } from '../service/guild/guild-queries.ts';
-import { postApiGuildsByIdJoin } from '../service/operations/guilds.ts';
+import { getErrorMessage } from '../service/client.ts';
+import { joinGuild } from '../service/guild/join-guild.ts';
 import { toast } from '../service/toasts.ts';
 
 /** What somebody who doesn't belong to the guild sees above it. */
@@ -19,12 +18,11 @@ export function GuildPreviewBanner({ guildId, open }: { guildId: string; open: b
 
   const joinGuildFromPreview = async () => {
     try {
-      await answerOf(postApiGuildsByIdJoin({ path: { id: guildId } }));
+      await joinGuild(guildId);
+      toast('success', '加入服务器成功');
     } catch (error) {
-      return toast('error', getErrorMessage(error, '加入服务器失败'));
+      toast('error', getErrorMessage(error, '加入服务器失败'));
     }
-    toast('success', '加入服务器成功');
-    void refreshMembership(guildId);
   };
 
   return useLeaving(open && settled ? [{ id: 'banner' }] : [], 200).map(({ item, leaving }) => (

@@ -3,9 +3,8 @@ import { useBusy } from '../kit/busy.ts';
 import { Button } from '../kit/button.tsx';
 import { Dialog } from '../kit/dialog.tsx';
 import { Field } from '../kit/field.tsx';
-import { answerOf, getErrorMessage } from '../service/client.ts';
-import { acceptGuildInvite } from '../service/guild/guild-invite.ts';
-import { postApiGuildsByIdJoin } from '../service/operations/guilds.ts';
+import { getErrorMessage } from '../service/client.ts';
+import { acceptGuildInvite, joinGuild } from '../service/guild/join-guild.ts';
 import { toast } from '../service/toasts.ts';
 import { readJoinTarget } from './join-target.ts';
 import { Required } from './required.tsx';
@@ -14,10 +13,9 @@ interface JoinGuildModalProps {
   open: boolean;
   onClose: () => void;
   onBack: () => void;
-  onSuccess: () => void;
 }
 
-export function JoinGuildModal({ open, onClose, onBack, onSuccess }: JoinGuildModalProps) {
+export function JoinGuildModal({ open, onClose, onBack }: JoinGuildModalProps) {
   const [text, setText] = useState('');
   const [error, setError] = useState('');
   const target = readJoinTarget(text);
@@ -27,13 +25,12 @@ export function JoinGuildModal({ open, onClose, onBack, onSuccess }: JoinGuildMo
     setError('');
     try {
       if ('code' in target) await acceptGuildInvite(target.code);
-      else await answerOf(postApiGuildsByIdJoin({ path: { id: target.guildId } }));
+      else await joinGuild(target.guildId);
     } catch (failure) {
       return toast('error', getErrorMessage(failure, '加入服务器失败'));
     }
     toast('success', '加入服务器成功');
     setText('');
-    onSuccess();
     onClose();
   });
 

@@ -1,8 +1,6 @@
 import { useState } from 'react';
 import { PlusIcon } from '../kit/icons.ts';
 import { onDemand } from '../kit/on-demand.tsx';
-import { useRoute } from '../kit/router.ts';
-import { refreshMembership } from '../service/guild/guild-queries.ts';
 import { RailEntry } from './rail-entry.tsx';
 
 const GuildActionChooser = onDemand(async () => (await import('./guild-action-chooser.tsx')).GuildActionChooser);
@@ -12,8 +10,6 @@ const JoinGuildModal = onDemand(async () => (await import('./join-guild-modal.ts
 /** Creates a guild or joins one. The forms keep what was typed as long as the window lives. */
 export function RailAdd({ onCreated }: { onCreated: (guildId: string) => void }) {
   const [open, setOpen] = useState<'chooser' | 'create' | 'join'>();
-  /** It may be the one that was joined. */
-  const { guildId: openGuild = '' } = useRoute().values;
   const close = () => setOpen(undefined);
   const back = () => setOpen('chooser');
   return (
@@ -28,12 +24,7 @@ export function RailAdd({ onCreated }: { onCreated: (guildId: string) => void })
         onJoinGuild={() => setOpen('join')}
       />
       <CreateGuildModal open={open === 'create'} onClose={close} onBack={back} onCreated={onCreated} />
-      <JoinGuildModal
-        open={open === 'join'}
-        onClose={close}
-        onBack={back}
-        onSuccess={() => refreshMembership(openGuild)}
-      />
+      <JoinGuildModal open={open === 'join'} onClose={close} onBack={back} />
     </>
   );
 }

@@ -7,9 +7,9 @@ import { ChevronRightIcon, CloseIcon, CompassIcon, SearchIcon } from '../kit/ico
 import { useRouter } from '../kit/router.ts';
 import { Tag } from '../kit/tag.tsx';
 import { guildAvatarUrl } from '../service/cdn-url.ts';
-import { useAcceptInvite } from '../service/guild/accept-invite.ts';
 import type { Guild } from '../service/guild/guild.ts';
 import { type GuildInviteLink, inviteTargetLabel } from '../service/guild/guild-invite.ts';
+import { useAcceptInvite } from '../service/guild/join-guild.ts';
 import { useGuildSearch } from './guild-search.ts';
 
 export interface SearchGuildModalProps {

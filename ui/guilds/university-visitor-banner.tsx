@@ -5,6 +5,7 @@ import { getErrorMessage } from '../service/client.ts';
 import { companionPost } from '../service/companion/companion.ts';
 import type { CurrentUser } from '../service/current-user.ts';
 import type { Guild } from '../service/guild/guild.ts';
+import { refreshMembership } from '../service/guild/guild-queries.ts';
 import { toast } from '../service/toasts.ts';
 
 /** Above the community of another school, with the way back to one's own. */
@@ -20,6 +21,7 @@ export function UniversityVisitorBanner({ guild, user }: { guild?: Guild; user?:
       const path = `/api/universities/${encodeURIComponent(own)}/join`;
       const { guild_id } = Object(await companionPost(path, {}));
       if (!guild_id) throw new Error('本校暂未开通高校服务器');
+      void refreshMembership();
       await router.push(`/channels/${encodeURIComponent(guild_id)}`);
     } catch (error) {
       toast('error', getErrorMessage(error, '返回本校失败，请稍后重试'));

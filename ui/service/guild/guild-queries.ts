@@ -55,11 +55,14 @@ export const refreshGuild = (id: string): Promise<void> => queryClient.invalidat
 export const refreshGuildLists = (): Promise<unknown> =>
   Promise.all(guildLists.map((queryKey) => queryClient.invalidateQueries({ queryKey })));
 
-/** After joining a guild. It may be the one on screen, which then shows more and allows more. */
-export const refreshMembership = (openGuild: string): Promise<unknown> =>
-  Promise.all([
-    // Forgotten and not only old: nobody should look like a stranger until the answer is there.
-    queryClient.resetQueries({ queryKey: ['guild-membership'] }),
+/** After joining a guild, also in another window. One that was visited before then shows more and allows more. */
+export async function refreshMembership(): Promise<void> {
+  const visited = queryClient.getQueryCache().findAll({ queryKey: ['guild-membership'] });
+  const strange = visited.filter(({ state }) => !(state.data as { is_member: boolean } | undefined)?.is_member);
+  await Promise.all([
     queryClient.invalidateQueries({ queryKey: ['my-guilds'] }),
-    refreshGuild(openGuild),
+    // Forgotten and not only old: nobody should look like a stranger until the answer is there.
+    ...strange.map(({ queryKey }) => queryClient.resetQueries({ queryKey })),
+    ...strange.map(({ queryKey }) => refreshGuild(String(queryKey[1]))),
   ]);
+}

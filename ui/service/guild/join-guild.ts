@@ -1,0 +1,43 @@
+/** The ways into a guild. After each of them every screen shows it as one of the user's. */
+import { answerOf } from '../client.ts';
+import { useOpenInMain } from '../open-in-main.ts';
+import { postApiGuildsByIdJoin } from '../operations/guilds.ts';
+import { settings } from '../settings.ts';
+import { getToken } from '../tokens.ts';
+import { refreshMembership } from './guild-queries.ts';
+
+export async function joinGuild(id: string): Promise<void> {
+  await answerOf(postApiGuildsByIdJoin({ path: { id } }));
+  void refreshMembership();
+}
+
+/** Joins the guild that the invite is for; `target_url` says where in the application it leads. */
+export async function acceptGuildInvite(code: string): Promise<{ target_url: string }> {
+  const token = getToken();
+  if (!token) throw new Error('请先登录后加入服务器');
+  const response = await fetch(
+    `${settings.SERVICE_BASE_URL}/api/guild-invite-links/${encodeURIComponent(code)}/accept`,
+    {
+      method: 'POST',
+      headers: { Authorization: `Bearer ${token}` },
+    },
+  );
+  const answer = await response.json().catch(() => ({}));
+  if (!response.ok || answer?.code !== 0 || !answer.data?.target_url) {
+    throw new Error(answer?.message || '邀请链接不可用');
+  }
+  void refreshMembership();
+  return answer.data;
+}
+
+/**
+ * Joins by an invite and goes where it leads; who isn't signed in goes to the login and comes back to its page.
+ * `const accept = useAcceptInvite(); await accept(code);`
+ */
+export function useAcceptInvite(): (code: string) => Promise<void> {
+  const openInMain = useOpenInMain();
+  return async (code) => {
+    if (getToken()) return openInMain((await acceptGuildInvite(code)).target_url);
+    openInMain(`/login?redirect=${encodeURIComponent(`/i/${encodeURIComponent(code)}`)}`);
+  };
+}
