@@ -81,14 +81,16 @@ interface EditorToolbarProps extends Pick<RichEditorProps, 'onMinimize' | 'emoji
 
 export function EditorToolbar({ editor, onMinimize, emojiPicker, onToggleEmojiPicker }: EditorToolbarProps) {
   return (
-    <div role="toolbar" aria-label="格式" className="flex w-full gap-0.5 border-b border-line px-2 py-1.5">
-      {tools.map((tool) => (
-        <ToolButton key={tool.label} editor={editor} {...tool} />
-      ))}
-      <IconButton label="表情" tip="top" data-emoji-anchor onClick={onToggleEmojiPicker}>
-        <SmileIcon />
-      </IconButton>
-      <IconButton label="收起" tip="top" className="ml-auto" onClick={onMinimize}>
+    <div role="toolbar" aria-label="格式" className="flex w-full shrink-0 items-start border-b border-line px-2 py-1.5">
+      <div className="flex grow flex-wrap gap-0.5">
+        {tools.map((tool) => (
+          <ToolButton key={tool.label} editor={editor} {...tool} />
+        ))}
+        <IconButton label="表情" tip="top" data-emoji-anchor onClick={onToggleEmojiPicker}>
+          <SmileIcon />
+        </IconButton>
+      </div>
+      <IconButton label="收起" tip="top" onClick={onMinimize}>
         <CollapseIcon />
       </IconButton>
       {emojiPicker}
