@@ -2,6 +2,7 @@ import { Button } from '../../kit/button.tsx';
 import { Dialog } from '../../kit/dialog.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import type { ChatMessage } from '../chat-message.ts';
+import { messageSummary } from './message-summary.ts';
 
 export interface DeleteMessageDialogProps {
   open: boolean;
@@ -35,7 +36,7 @@ export function DeleteMessageDialog({ open, message, onClose, onDelete }: Delete
               <b className="truncate font-semibold">{message.author}</b>
               <time className="shrink-0 text-hint text-faint">{message.timestamp}</time>
             </p>
-            <p className="truncate text-note text-muted">{message.content}</p>
+            <p className="truncate text-note text-muted">{messageSummary(message)}</p>
           </div>
         </div>
       )}
