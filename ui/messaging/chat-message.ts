@@ -171,8 +171,7 @@ function customContent(data: unknown, message: IMMessage): Content | undefined {
 
 const dayKey = (date: Date) => `${date.getFullYear()}-${date.getMonth() + 1}-${date.getDate()}`;
 
-export function formatDateSeparator(date: Date): string {
-  const today = new Date();
+export function formatDateSeparator(date: Date, today = new Date()): string {
   const yesterday = new Date(today.getFullYear(), today.getMonth(), today.getDate() - 1);
   if (dayKey(date) === dayKey(today)) return '今天';
   if (dayKey(date) === dayKey(yesterday)) return '昨天';

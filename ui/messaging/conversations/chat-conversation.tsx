@@ -1,9 +1,19 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
-import { type MouseEvent, type ReactNode, useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import {
+  type MouseEvent,
+  type ReactNode,
+  useCallback,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
 import { Button } from '../../kit/button.tsx';
 import { EmptyState } from '../../kit/empty-state.tsx';
 import { positiveId } from '../../kit/positive-id.ts';
 import { useStore } from '../../kit/store.ts';
+import { useNow } from '../../kit/use-now.ts';
 import { avatarUrl, cdnUrl } from '../../service/cdn-url.ts';
 import { answerOf } from '../../service/client.ts';
 import { useUser } from '../../service/current-user.ts';
@@ -20,6 +30,7 @@ import {
   subscribeDirectMessageOrigin,
 } from '../direct-origin.ts';
 import { MessageList } from '../messages/message-list.tsx';
+import { messageSummary } from '../messages/message-summary.ts';
 import { NotificationBar } from '../messages/notification-bar.tsx';
 import { isSystemMessageAccount } from '../system-notice.ts';
 import { createDirectChats, type DirectChats } from './direct-chats.ts';
@@ -67,6 +78,8 @@ function Conversation({ chats, peerId, userName, companion, headerAvatar }: Conv
   const friendship = useFriendship(peerId);
   const viewerId = user ? String(user.id) : '';
   const isSystem = isSystemMessageAccount(peerId);
+  const today = new Date(useNow(60_000)).setHours(0, 0, 0, 0);
+  const bubble = useMemo(() => bubbleOn(today, isSystem), [today, isSystem]);
 
   const peerCard: UserCardProfile = friend ? friendCard(friend) : { id: peerId, uid: peerId, name: userName };
   const openCard = (message: ChatMessage, { currentTarget }: MouseEvent) => {
@@ -118,7 +131,7 @@ function Conversation({ chats, peerId, userName, companion, headerAvatar }: Conv
       )}
       <MessageList
         log={log}
-        bubble={isSystem ? noticeBubble : directBubble}
+        bubble={bubble}
         start={companion && <Introduction name={userName} avatar={headerAvatar || peerCard.avatar} />}
         empty={companion ? undefined : NOTHING_SAID}
         reportContext={{ source: 'direct_chat', conversation_user_id: peerId }}
@@ -152,15 +165,14 @@ const NOTHING_SAID = <EmptyState title="暂无消息" className="h-4/5" />;
 
 const everybody = () => true;
 
-const labelled = (message: ChatMessage): ChatMessage => {
-  const day = message.rawTime ? formatDateSeparator(new Date(message.rawTime * 1000)) : '';
-  return { ...message, timestamp: [day, message.timestamp].filter(Boolean).join(' ') };
+/** A message with its day before its time; `today` begins at midnight. */
+const bubbleOn = (today: number, isSystem: boolean) => (message: ChatMessage) => {
+  const day = message.rawTime ? formatDateSeparator(new Date(message.rawTime * 1000), new Date(today)) : '';
+  return {
+    message: { ...message, timestamp: [day, message.timestamp].filter(Boolean).join(' ') },
+    alignment: message.isMine && !isSystem ? ('right' as const) : ('left' as const),
+  };
 };
-const noticeBubble = (message: ChatMessage) => ({ message: labelled(message) });
-const directBubble = (message: ChatMessage) => ({
-  message: labelled(message),
-  alignment: message.isMine ? ('right' as const) : ('left' as const),
-});
 
 /** Whether the two are friends, as long as anybody knows, and the way to become so. */
 function useFriendship(peerId: string) {
@@ -176,8 +188,9 @@ function useFriendship(peerId: string) {
     isFriend,
     requested: request.isSuccess,
     prompted: isFriend === false && !dismissed,
-    request: () => {
-      if (request.isIdle || request.isError) request.mutate();
+    /** Asks once. What goes wrong is told by the cache. */
+    request: async () => {
+      if (request.isIdle || request.isError) await request.mutateAsync().catch(() => {});
     },
     dismiss: () => {
       setDismissed(true);
@@ -238,7 +251,7 @@ function Composer({ chats, peerId, viewerId, userName, companion, reply, onReply
     const answered = reply && {
       replyToId: reply.id,
       replyToAuthor: reply.author,
-      replyToContent: reply.content,
+      replyToContent: messageSummary(reply),
     };
     void chats.send(peerId, {
       kind: 'text',
@@ -263,7 +276,7 @@ function Composer({ chats, peerId, viewerId, userName, companion, reply, onReply
         onSend={sendText}
         placeholder={`给 ${userName} 发消息`}
         variant={companion ? 'companion' : 'default'}
-        replyTo={reply && { id: reply.id, name: reply.author ?? '', content: reply.content ?? '' }}
+        replyTo={reply && { id: reply.id, name: reply.author ?? '', content: messageSummary(reply) }}
         onCancelReply={() => onReplyChange(() => undefined)}
         onImageUpload={async (file) => cdnUrl((await uploadStorageFile(file, 'chat')).objectKey)}
         onImageSelect={sendFile('image')}

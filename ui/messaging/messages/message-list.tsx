@@ -80,9 +80,9 @@ function Rows(list: MessageListProps) {
   /** The row that was pressed last stays drawn wherever it is, with what it has opened: a picture, a menu, an order. */
   const held = useRef<string>(undefined);
 
-  const latest = useRef(list);
+  const latest = useRef({ ...list, mayDelete });
   useLayoutEffect(() => {
-    latest.current = list;
+    latest.current = { ...list, mayDelete };
   });
   const actions = useMemo<RowActions>(
     () => ({
@@ -93,7 +93,7 @@ function Rows(list: MessageListProps) {
       report: setReported,
       openMenu(message, event) {
         event.preventDefault();
-        const entries = (latest.current.mayDelete ?? canShowDeleteMessage)(message) ? 4 : 3;
+        const entries = latest.current.mayDelete(message) ? 4 : 3;
         setMenu({ message, ...getMessageContextMenuPosition({ x: event.clientX, y: event.clientY }, entries) });
       },
       openAvatar: (message, event) => latest.current.onAvatarClick?.(message, event),
