@@ -45,7 +45,7 @@ export function GuildRail({ onContentTransitionStart, onContentTransitionEnd }: 
   };
 
   return (
-    <nav className="flex w-15 shrink-0 flex-col bg-rail pb-2">
+    <nav className="flex w-15 shrink-0 flex-col bg-rail pt-0.75 pb-2.25">
       <RailEntry
         label="发现"
         selected={!inGuild}

@@ -28,7 +28,7 @@ const guild = readGuild({
 
 /** A visit to the guild, with the user's voice in `channelId` and the page at `shown`. */
 function visitWith(channelId: string | null, shown = channelId ?? 'talk') {
-  const at = { shown };
+  const at: { shown?: string } = { shown };
   const joinVoice = vi.fn(async () => {});
   const leaveVoice = vi.fn(async () => {});
   const state = { ...initialVoiceState, connected: channelId !== null, guildId: 'g', channelId, joinVoice, leaveVoice };
@@ -40,7 +40,6 @@ function visitWith(channelId: string | null, shown = channelId ?? 'talk') {
     shown: () => at.shown,
     async open(target) {
       at.shown = target;
-      return true;
     },
   });
   return { visit, at, joinVoice, leaveVoice, passwords };
@@ -74,7 +73,7 @@ test('a wrong password is forgotten, a declined switch says nothing, and a stran
   expect(joinVoice).toHaveBeenCalledTimes(2);
 });
 
-test('after a call the page shows the last text channel, unless the user has gone elsewhere meanwhile', async () => {
+test('after a call the page shows the last text channel, but nobody is fetched back who has gone elsewhere', async () => {
   const first = visitWith('talk');
   await first.visit.leaveVoiceFromChannelPage();
   expect(first.at.shown).toBe('chat');
@@ -90,6 +89,13 @@ test('after a call the page shows the last text channel, unless the user has gon
   });
   await away.visit.leaveVoiceFromChannelPage();
   expect(away.at.shown).toBe('recruit');
+
+  const inAnotherGuild = visitWith(null);
+  inAnotherGuild.joinVoice.mockImplementation(async () => {
+    inAnotherGuild.at.shown = undefined;
+  });
+  await inAnotherGuild.visit.joinRoomFromPage('room_1');
+  expect(inAnotherGuild.at.shown).toBeUndefined();
 });
 
 test('a room goes with its owner as the last player, and comes back when the service still has it', async () => {

@@ -33,8 +33,8 @@ interface GuildVisitDeps {
   passwords: Map<string, string>;
   /** The channel, room or tab that the page shows; nothing once it shows another guild. */
   shown: () => string | undefined;
-  /** Shows one; answers whether the page went there. */
-  open: (target: string) => Promise<boolean>;
+  /** Shows one. */
+  open: (target: string) => Promise<unknown>;
 }
 
 export class GuildVisit {
@@ -48,15 +48,18 @@ export class GuildVisit {
     this.#deps = deps;
   }
 
-  readonly open = (target: string) => this.#deps.open(target);
+  /** Nobody is fetched back from another guild by something that took its time. */
+  readonly open = async (target: string): Promise<void> => {
+    if (this.#deps.shown() !== undefined) await this.#deps.open(target);
+  };
 
   readonly selectGuildChannel = async (channel: SidebarChannel): Promise<void> => {
-    const { voice, passwords, open } = this.#deps;
+    const { voice, passwords } = this.#deps;
     const { id, name, type, hasPassword, audioQuality } = channel;
-    if (type !== ChannelKind.voice) return void open(id);
+    if (type !== ChannelKind.voice) return this.open(id);
     const membership = queryClient.getQueryData(guildMembershipQuery(this.guildId).queryKey);
     if (!membership?.is_member) return toast('error', '请先加入服务器后再使用语音频道');
-    void open(id);
+    void this.open(id);
     try {
       await voice.get().joinVoice(this.guildId, id, name, passwords.get(id), audioQuality);
     } catch (error) {
@@ -74,13 +77,13 @@ export class GuildVisit {
       if (!isVoiceSwitchCancelled(error)) toast('error', getErrorMessage(error, '加入房间失败'));
       return false;
     }
-    await this.#deps.open(roomId);
+    await this.open(roomId);
     return true;
   };
 
   readonly leaveVoiceFromChannelPage = async (): Promise<void> => {
-    const { voice, members, shown, open } = this.#deps;
-    const { channelId, leaveVoice } = voice.get();
+    const { voice, members, shown } = this.#deps;
+    const { channelId, guildId, leaveVoice } = voice.get();
     const isShown = () => channelId === null || shown() === channelId;
     const leave = () =>
       leaveVoice().then(
@@ -94,18 +97,18 @@ export class GuildVisit {
 
     if (channelId && isRoomChannel(channelId)) {
       const dissolves = dissolveRoom(channelId);
-      if (dissolves && isShown()) await open(CHANNEL_TAB_MAP.recruit);
+      if (dissolves && isShown()) await this.open(CHANNEL_TAB_MAP.recruit);
       const left = await leave();
       void refreshRooms().finally(() => dissolves && clearRoomDissolving(channelId));
       if (left && !dissolves) toast('success', '已退出房间');
-      if (isShown()) await open(CHANNEL_TAB_MAP.recruit);
+      if (isShown()) await this.open(CHANNEL_TAB_MAP.recruit);
       return;
     }
 
     await leave();
-    if (channelId) await members.refreshChannel(channelId);
+    if (channelId && guildId === this.guildId) await members.refreshChannel(channelId);
     const next = this.lastTextChannel ?? this.#firstTextChannel();
-    if (next && isShown()) await open(next);
+    if (next && isShown()) await this.open(next);
   };
 
   /** For somebody who doesn't belong to the guild any more. Its rooms are open to everybody. */
@@ -122,12 +125,12 @@ export class GuildVisit {
   };
 
   readonly handleChannelDeleted = async ({ id }: SidebarChannel): Promise<void> => {
-    const { voice, shown, open } = this.#deps;
+    const { voice, shown } = this.#deps;
     await refreshGuild(this.guildId);
     if (shown() !== id) return;
     const { channelId, leaveVoice } = voice.get();
     if (channelId === id) await leaveVoice().catch((error) => debug('[Channel] 退出语音失败:', error));
-    await open(this.#firstTextChannel(id) ?? CHANNEL_TAB_MAP.recruit);
+    await this.open(this.#firstTextChannel(id) ?? CHANNEL_TAB_MAP.recruit);
   };
 
   /** After the user has left the guild or dissolved it. `goAway` leads to another page. */

@@ -47,7 +47,7 @@ function setUp() {
     const data = { msg_type: 'voice.members_update', guild_id: '1', channel_id: 'a', ...news };
     receive([{ type: TYPES.MSG_CUSTOM, to, payload: { data: JSON.stringify(data) } }]);
   };
-  const shown = () => Object.fromEntries([...voice.get()].map(([id, list]) => [id, list.map((one) => one.id).join()]));
+  const shown = () => Object.fromEntries([...voice.get()].map(([id, list]) => [id, list?.map((one) => one.id).join()]));
   return { clock, readiness, joinGroup, lists, read, voice, tell, shown, stop: voice.start() };
 }
 

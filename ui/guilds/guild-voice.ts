@@ -14,14 +14,15 @@ const ASK_EVERY = 15_000;
 /** How long a large guild's answers are gathered before they are shown. */
 const LAND_EVERY = 500;
 
-/** By channel id; a channel without an entry hasn't been heard of yet. */
-export type VoiceMembers = ReadonlyMap<string, readonly VoiceParticipant[]>;
+/** By channel id; a channel without an entry hasn't been heard of yet, and one with an empty entry can't be read. */
+export type VoiceMembers = ReadonlyMap<string, readonly VoiceParticipant[] | undefined>;
 
 /** All guilds share fifty groups of the chat cloud. */
 export const guildVoiceBroadcastGroup = (guildId: string) => `gv_${hashToRoomId(guildId) % 50}`;
 
 /** Who didn't change keeps the same record, and what didn't change at all stays the same. */
-function withMembers(all: VoiceMembers, id: string, listed: readonly VoiceMember[]): VoiceMembers {
+function withMembers(all: VoiceMembers, id: string, listed: readonly VoiceMember[] | undefined): VoiceMembers {
+  if (!listed) return all.has(id) ? all : new Map(all).set(id, undefined);
   const before = all.get(id);
   const known = new Map(before?.map((one) => [one.id, one]));
   const next = sortVoiceParticipants(listed.map(toParticipant).filter((one) => one.id)).map((one) => {
@@ -67,7 +68,7 @@ export function createGuildVoice(guildId: string, deps: GuildVoiceDeps): GuildVo
   };
 
   /** Answers that are still to be shown: lists that come one by one would make the page jump as often. */
-  const answers: { id: string; turn: Turn; listed: VoiceMember[] }[] = [];
+  const answers: { id: string; turn: Turn; listed?: VoiceMember[] }[] = [];
   function land() {
     const fresh = answers.splice(0).filter(({ id, turn }) => !turn.stale && !owned.disposed && channels.includes(id));
     members.set((all) => fresh.reduce((next, { id, listed }) => withMembers(next, id, listed), all));
@@ -75,12 +76,13 @@ export function createGuildVoice(guildId: string, deps: GuildVoiceDeps): GuildVo
 
   async function ask(id: string) {
     const turn = turnFor(id);
+    let listed: VoiceMember[] | undefined;
     try {
-      const listed = (await read(id)) ?? [];
-      answers.push({ id, turn, listed });
+      listed = (await read(id)) ?? [];
     } catch (error) {
       console.warn('[voice] 拉取频道成员失败，保留上次成员列表:', id, error);
     }
+    answers.push({ id, turn, listed });
   }
 
   const pollVoiceChannelMembers = oneMore(async () => {

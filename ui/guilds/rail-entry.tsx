@@ -42,12 +42,12 @@ export function RailEntry({
         aria-label={label}
         aria-current={selected || undefined}
         {...button}
-        className={`group relative grid h-12.5 w-15 shrink-0 place-items-center focus-visible:-outline-offset-2 ${className}`}
+        className={`group relative grid h-12.5 w-15 shrink-0 place-items-center outline-none ${className}`}
       >
         {selected && <span className="absolute left-0 h-5.5 w-0.75 rounded-r-full bg-accent" />}
         <span className="relative size-10">
           <span
-            className={`grid size-full place-items-center rounded-m text-text transition ${looks[look]} ${selected || lit ? 'outline-2 outline-accent outline-offset-2' : ''}`}
+            className={`grid size-full place-items-center rounded-m text-text outline-accent outline-offset-2 transition group-focus-visible:outline-2 ${looks[look]} ${selected || lit ? 'outline-2' : ''}`}
           >
             {children}
           </span>
@@ -58,4 +58,4 @@ export function RailEntry({
   );
 }
 
-export const RailLine = () => <hr className="mx-auto my-1 w-7 shrink-0 border-line" />;
+export const RailLine = () => <hr className="mx-auto my-1.25 w-7 shrink-0 border-line" />;

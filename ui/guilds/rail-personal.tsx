@@ -43,7 +43,7 @@ export function RailPersonal() {
         aria-expanded={popup.anchor !== undefined}
         onClick={popup.toggle}
       >
-        <UserAvatar userId={user?.id} avatar={user?.avatar} className="size-9" />
+        <UserAvatar userId={user?.id} avatar={user?.avatar} className="size-10" />
         <PresenceStatusBadge status={status} compact />
       </RailEntry>
       {popup.anchor && (

@@ -9,6 +9,8 @@ export interface VirtualListProps<Item> {
   children: (item: Item, index: number) => ReactNode;
   /** The last rows are in sight: time to load more. Called once for each length of the list. */
   onEnd?: () => void;
+  /** What comes and goes above doesn't move the rows in sight. Not for rows that change places. */
+  steady?: boolean;
   label?: string;
   className?: string;
 }
@@ -23,6 +25,7 @@ export function VirtualList<Item>({
   rowHeight,
   children,
   onEnd,
+  steady,
   label,
   className = 'h-full',
 }: VirtualListProps<Item>) {
@@ -33,6 +36,8 @@ export function VirtualList<Item>({
     estimateSize: (index) => (typeof rowHeight === 'number' ? rowHeight : rowHeight(items[index] as Item)),
     getItemKey: (index) => itemKey(items[index] as Item),
     overscan: 6,
+    // At the very top, what is new comes into sight.
+    anchorTo: steady && view.current?.scrollTop ? 'end' : 'start',
   });
   const drawn = rows.getVirtualItems();
   const atEnd = items.length > 0 && (drawn.at(-1)?.index ?? 0) >= items.length - 1;

@@ -12,7 +12,7 @@ interface CategoryRowProps {
 }
 
 export const CategoryRow = memo(({ category, folded, onFold, onCreate }: CategoryRowProps) => (
-  <div className="flex h-9.5 items-end gap-0.5 pr-1 pb-1 pl-2 text-hint text-faint">
+  <div className="flex h-9.5 items-end gap-1 pr-1 pb-1 pl-2 text-hint text-faint">
     <button
       type="button"
       onClick={() => onFold(category)}
@@ -25,7 +25,7 @@ export const CategoryRow = memo(({ category, folded, onFold, onCreate }: Categor
         label={`在${category.name}中创建频道`}
         tip="top"
         onClick={() => onCreate(category)}
-        className="size-5.5! text-faint!"
+        className="size-5! text-faint!"
       >
         <PlusIcon className="size-3.5!" />
       </IconButton>
@@ -35,7 +35,7 @@ export const CategoryRow = memo(({ category, folded, onFold, onCreate }: Categor
       tip={false}
       aria-expanded={!folded}
       onClick={() => onFold(category)}
-      className="size-5.5! text-faint!"
+      className="size-5! text-faint!"
     >
       <ChevronDownIcon className={`size-3.5! transition-transform ${folded ? '-rotate-90' : ''}`} />
     </IconButton>

@@ -16,7 +16,7 @@ import { CHANNEL_TAB_MAP, type SidebarCategory, type SidebarChannel } from '../c
 import type { VoiceMembers } from '../guild-voice.ts';
 import { CategoryRow } from './category-row.tsx';
 import { TextChannelRow, VoiceChannelRow } from './channel-row.tsx';
-import { MemberRow } from './member-row.tsx';
+import { AwaitedMember, MemberRow } from './member-row.tsx';
 import { RoomRow } from './room-row.tsx';
 import { openRoomCount, type SidebarRow, sidebarRows } from './sidebar-rows.ts';
 
@@ -24,13 +24,14 @@ const AD_SLOT = 'server_sidebar_top';
 
 /** With the gap of 2 px between them. */
 const HEIGHTS: Record<SidebarRow['kind'], number> = {
-  advertisement: 126,
+  advertisement: 120,
   home: 36,
   recruit: 36,
   category: 40,
   channel: 36,
   voice: 36,
   member: 32,
+  awaited: 32,
   rooms: 40,
   room: 60,
 };
@@ -95,7 +96,7 @@ export function ChannelList(props: ChannelListProps) {
             code={AD_SLOT}
             aspectRatio="2 / 1"
             onDismiss={() => setShowsAds(false)}
-            className="mt-2 mb-1"
+            className="mt-0.5 mb-1"
           />
         );
       case 'recruit':
@@ -154,9 +155,11 @@ export function ChannelList(props: ChannelListProps) {
           />
         );
       }
+      case 'awaited':
+        return <AwaitedMember />;
       case 'rooms':
         return (
-          <h3 className="flex h-9.5 items-end justify-between px-2 pb-1.5 text-hint text-faint">
+          <h3 className="flex h-9.5 items-end justify-between pr-2.5 pb-1.5 pl-2 text-hint text-faint">
             开黑语音房<span>{rooms.length}个活跃</span>
           </h3>
         );
@@ -171,7 +174,8 @@ export function ChannelList(props: ChannelListProps) {
       items={rows}
       itemKey={keyOf}
       rowHeight={heightOf}
-      className="min-h-0 grow pl-2 [scrollbar-gutter:stable]"
+      steady
+      className="min-h-0 grow py-1.5 pl-2 [scrollbar-gutter:stable]"
     >
       {(row) => <div className="py-px">{draw(row)}</div>}
     </VirtualList>

@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { HeadphonesOffIcon, MicOffIcon } from '../../kit/icons.ts';
+import { Skeleton } from '../../kit/skeleton.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 
 interface MemberRowProps {
@@ -27,3 +28,11 @@ export const MemberRow = memo(({ name, avatar, speaking, muted, deafened }: Memb
     )}
   </div>
 ));
+
+/** Somebody whose name is on its way. */
+export const AwaitedMember = () => (
+  <div className="flex h-7.5 items-center gap-2 pl-6.5">
+    <Skeleton className="size-5.5 rounded-full!" />
+    <Skeleton className="h-3 w-16" />
+  </div>
+);

@@ -15,7 +15,10 @@ const content = {
   hasAdvertisement: false,
   rooms: [],
   folded: new Set<string>(),
-  members: new Map([['talk', [{ id: '7', name: '阿飞', avatar: '' }]]]),
+  members: new Map([
+    ['talk', [{ id: '7', name: '阿飞', avatar: '' }]],
+    ['quiet', []],
+  ]),
   voice: nowhere,
 };
 const keys = (given: object = {}) => sidebarRows({ ...content, ...given }).map(({ key }) => key);
@@ -25,6 +28,12 @@ test('lists the home, the channels outside and inside categories, and who talks'
   expect(keys()).toEqual([...shown, 'channel quiet']);
   expect(keys({ folded: new Set(['category 1', 'channel talk']) })).toEqual([
     ...['home', 'channel top', 'category 1', 'category 2', 'channel talk', 'channel quiet'],
+  ]);
+  const [talk, unread] = [channel('talk', 1, { onlineCount: 2 }), channel('unread', 1, { onlineCount: 2 })];
+  const categories = [{ id: '2', name: '语音', channels: [talk, unread] }];
+  const members = new Map([['unread', undefined]]);
+  expect(keys({ topChannels: [], categories, members })).toEqual([
+    ...['category 2', 'channel talk', 'channel talk #0', 'channel talk #1', 'channel unread'],
   ]);
   const rooms = [{ id: 'room_1' }];
   expect(keys({ isOfficial: true, hasAdvertisement: true, activeChannelId: 'room_1', rooms })).toEqual([

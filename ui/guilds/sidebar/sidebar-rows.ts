@@ -14,6 +14,7 @@ export type SidebarRow = { key: string } & (
   | { kind: 'channel'; channel: SidebarChannel }
   | { kind: 'voice'; channel: SidebarChannel; seats: Seats; folded?: boolean }
   | { kind: 'member'; channel: SidebarChannel; member: LiveMember }
+  | { kind: 'awaited' }
   | { kind: 'rooms' }
   | { kind: 'room'; room: TeamRoom }
 );
@@ -33,7 +34,7 @@ interface SidebarContent {
   rooms: readonly TeamRoom[];
   /** The keys of categories and of voice channels whose members are folded away. */
   folded: ReadonlySet<string>;
-  members: ReadonlyMap<string, readonly LiveMember[]>;
+  members: ReadonlyMap<string, readonly LiveMember[] | undefined>;
   voice: { connected: boolean; channelId: string | null; remoteUsers: readonly unknown[] };
 }
 
@@ -67,12 +68,15 @@ function channelRows(channel: SidebarChannel, { members, voice, folded }: Sideba
   if (channel.type !== ChannelKind.voice) return [{ key, kind: 'channel', channel }];
   const present = members.get(channel.id);
   const seats = seatsOf(channel, present?.length, voice);
-  if (!present?.length) return [{ key, kind: 'voice', channel, seats }];
-  const head: SidebarRow = { key, kind: 'voice', channel, seats, folded: folded.has(key) };
-  if (folded.has(key)) return [head];
+  const isFolded = folded.has(key);
+  const head: SidebarRow = { key, kind: 'voice', channel, seats, folded: present?.length ? isFolded : undefined };
+  if (isFolded) return [head];
+  // Who is there isn't known yet, but how many: with their places kept, nothing jumps when they appear.
+  const awaited = members.has(channel.id) ? 0 : seats.count;
   return [
     head,
-    ...present.map((member): SidebarRow => ({ key: `${key} ${member.id}`, kind: 'member', channel, member })),
+    ...Array.from({ length: awaited }, (_, place): SidebarRow => ({ key: `${key} #${place}`, kind: 'awaited' })),
+    ...(present ?? []).map((member): SidebarRow => ({ key: `${key} ${member.id}`, kind: 'member', channel, member })),
   ];
 }
 
