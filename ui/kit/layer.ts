@@ -59,6 +59,18 @@ function keepFocusInside(panel: HTMLElement, event: KeyboardEvent): void {
   first?.focus();
 }
 
+/** What has the focus, and the way to give it back: with a ring only where there was one. */
+function focused() {
+  const element = document.activeElement;
+  const focusVisible = element?.matches(':focus-visible');
+  return {
+    element,
+    restore() {
+      if (element instanceof HTMLElement && element.isConnected) element.focus({ preventScroll: true, focusVisible });
+    },
+  };
+}
+
 export interface LayerRules {
   onEscape?: () => void;
   onPressOutside?: (event: PointerEvent) => void;
@@ -78,19 +90,19 @@ export function useLayer(panel: RefObject<HTMLElement | null>, rules: LayerRules
   const pressOutside = useEffectEvent((event: PointerEvent) => rules.onPressOutside?.(event));
   const { anchor, active = true, takesFocus = true } = rules;
   // Read before a field inside takes the focus by itself.
-  const [focusedBefore] = useState(() => document.activeElement);
+  const [focusedBefore] = useState(focused);
 
   useLayoutEffect(() => {
     const element = panel.current;
     if (!element || !active) return;
     const leave = enter({ panel: element, anchor, pressEscape, pressOutside });
-    const now = document.activeElement;
-    const before = element.contains(now) ? focusedBefore : now;
-    if (takesFocus && !element.contains(now)) element.focus({ preventScroll: true });
+    const now = focused();
+    const isInside = element.contains(now.element);
+    if (takesFocus && !isInside) element.focus({ preventScroll: true });
     return () => {
       leave();
       const lost = document.activeElement === document.body || element.contains(document.activeElement);
-      if (lost && before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
+      if (lost) (isInside ? focusedBefore : now).restore();
     };
   }, [panel, anchor, active, takesFocus, focusedBefore]);
 }
