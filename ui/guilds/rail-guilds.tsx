@@ -113,12 +113,19 @@ const GuildEntry = memo(({ guild, selected, inVoice, onOpen }: GuildEntryProps) 
   });
   const unread = useUnreadForChannels(channels);
   const icon = guild.avatar?.trim();
+  const entry = useRef<HTMLButtonElement>(null);
+  useEffect(() => {
+    if (selected) entry.current?.scrollIntoView({ block: 'nearest' });
+  }, [selected]);
   return (
     <RailEntry
+      ref={entry}
       label={guild.name}
       look="picture"
       selected={selected}
       onClick={() => !selected && onOpen(guild.id)}
+      // Clear of the shades.
+      className="scroll-my-8"
       marks={
         <>
           <UnreadBadge count={unread} className="absolute -top-0.75 -right-1.5" />

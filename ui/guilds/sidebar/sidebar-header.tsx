@@ -33,7 +33,7 @@ export function SidebarHeader({ guildName, displayGuildId, guildLevel, ...on }: 
           aria-haspopup="menu"
           aria-expanded={menu.anchor !== undefined}
           onClick={menu.toggle}
-          className="grid size-8 place-items-center rounded-s text-muted transition-colors hover:bg-hover hover:text-text aria-expanded:bg-hover aria-expanded:text-text"
+          className="grid size-8 shrink-0 place-items-center rounded-s text-muted transition-colors hover:bg-hover hover:text-text aria-expanded:bg-hover aria-expanded:text-text"
         >
           <ChevronDownIcon className="size-4" />
         </button>
