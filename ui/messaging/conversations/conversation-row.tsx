@@ -20,12 +20,12 @@ export const ConversationRow = memo(
     const { id, name, avatar, isSystem, status, lastMessage, unread } = item;
     const dimmed = status === 'offline' ? 'opacity-40' : '';
     return (
-      <div className="relative">
+      <div className="group relative">
         <button
           type="button"
           aria-current={selected || undefined}
           onClick={() => onSelect(id)}
-          className="flex h-14 w-full items-center gap-2 rounded-s pr-2.5 pl-15 text-left transition-colors hover:bg-hover/60 aria-current:bg-accent-soft"
+          className="flex h-14 w-full items-center gap-2 rounded-s pr-2.5 pl-15 text-left transition-colors group-hover:bg-hover/60 aria-current:bg-accent-soft"
         >
           <span className={`min-w-0 grow leading-snug ${dimmed}`}>
             <b className="block truncate font-medium">{name}</b>
