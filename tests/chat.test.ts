@@ -29,8 +29,10 @@ const message = (page: Page, text: string) =>
   page.getByRole('list', { name: '消息' }).getByRole('listitem').filter({ hasText: text });
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
+const field = (page: Page) => page.getByRole('textbox', { name: /发消息$/ });
+
 async function say(page: Page, text: string) {
-  await page.getByRole('textbox', { name: /发消息$/ }).click();
+  await field(page).click();
   await page.keyboard.type(text);
   await page.keyboard.press('Enter');
   await message(page, text).waitFor();
@@ -75,6 +77,14 @@ test('talk in words, answers, emoji, pictures and files', async () => {
   await say(chat, '来');
   expect(await message(other, '来').innerText()).toMatch(/\p{Emoji_Presentation}来/u);
 
+  // Who writes fast has begun the next words before the service has taken the last ones.
+  await chat.keyboard.type('等我');
+  await chat.keyboard.press('Enter');
+  await chat.keyboard.type('十分钟');
+  await message(other, '等我').waitFor();
+  expect(await field(chat).innerText()).toBe('十分钟');
+  for (const key of ['Control+A', 'Backspace']) await chat.keyboard.press(key);
+
   standin.dialogAnswers.push({ canceled: false, filePaths: ['resources/images/logo.png'] });
   await button(chat, '添加').click();
   await chat.getByRole('menuitem', { name: '上传图片' }).click();
@@ -94,7 +104,7 @@ test('see the last message while writing much, in a small window too', async () 
       return Math.round(view.scrollHeight - view.scrollTop - view.clientHeight);
     });
   await chat.setViewportSize({ width: 960, height: 640 });
-  await chat.getByRole('textbox', { name: /发消息$/ }).click();
+  await field(chat).click();
   for (const key of ['Shift+Enter', 'Shift+Enter', 'Backspace', 'Backspace']) await chat.keyboard.press(key);
   await expect.poll(belowSight).toBe(0);
   await button(chat, '展开').click();

@@ -257,10 +257,15 @@ function Composer({ chats, peerId, viewerId, userName, companion, reply, onReply
       kind: 'text',
       payload: { text },
       customData: withOrigin(answered && JSON.stringify(answered)),
-      onCreated() {
-        // Whoever is shown by now: what was typed since stays.
-        if (given === undefined) chats.draft.set((now) => (now === typed ? '' : now));
-        onReplyChange((now) => (now === reply ? undefined : now));
+      // At once, since the next words may follow within the moment that the service needs. A refusal gives all back,
+      // whoever is shown by then.
+      onTaken() {
+        if (given === undefined) chats.draft.set('');
+        onReplyChange(() => undefined);
+      },
+      onRefused() {
+        if (given === undefined) chats.draft.set((now) => (now ? `${typed}\n${now}` : typed));
+        onReplyChange((now) => now ?? reply);
       },
     });
   };

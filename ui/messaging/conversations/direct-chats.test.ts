@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { setTokens } from '../../service/tokens.ts';
 import type { ChatClient, IMMessage } from '../sdk.ts';
 import { TYPES } from '../sdk.ts';
-import { createDirectChats } from './direct-chats.ts';
+import { createDirectChats, type Outgoing } from './direct-chats.ts';
 
 const ME = '7';
 const policy = vi.fn();
@@ -52,8 +52,8 @@ function setUp() {
       .logOf(peer)
       .get()
       .rows.map(({ content }) => content);
-  const say = (peer: string, text: string, onCreated?: () => void) =>
-    chats.send(peer, { kind: 'text', payload: { text }, onCreated });
+  const say = (peer: string, text: string, heard?: Pick<Outgoing, 'onTaken' | 'onRefused'>) =>
+    chats.send(peer, { kind: 'text', payload: { text }, ...heard });
   const open = (peer: string) => chats.open(chats.logOf(peer));
   return { chats, cloud, history, open, say, texts };
 }
@@ -62,9 +62,11 @@ test('a refused message is neither made nor shown, and the service’s reason st
   const { chats, open, say, texts } = setUp();
   open('8');
   policy.mockResolvedValueOnce({ code: 403, message: '对方只接收好友的私信' });
-  const onCreated = vi.fn();
-  await say('8', '在吗', onCreated);
-  expect([onCreated.mock.calls, texts('8')]).toEqual([[], []]);
+  const heard: string[] = [];
+  const sending = say('8', '在吗', { onTaken: () => heard.push('taken'), onRefused: () => heard.push('refused') });
+  expect(heard).toEqual(['taken']);
+  await sending;
+  expect([heard, texts('8')]).toEqual([['taken', 'refused'], []]);
   expect(chats.logOf('8').get().notice).toBe('发送失败，请检查网络后重试');
   expect(logged).toHaveBeenLastCalledWith('[ChatConversation] sendMessage 失败:', new Error('对方只接收好友的私信'));
 });

@@ -22,8 +22,10 @@ export interface Outgoing {
   payload: { text: string } | { file: File };
   /** What travels with it: the message that it answers, where the two have met. */
   customData?: string;
-  /** The service agreed, and the message is about to be shown. */
-  onCreated?: () => void;
+  /** It is on its way, and whoever wrote it can go on. */
+  onTaken?: () => void;
+  /** It came to nothing and is shown nowhere. */
+  onRefused?: () => void;
 }
 
 export interface DirectChats {
@@ -86,27 +88,29 @@ export function createDirectChats(session: NonNullable<MessageLogOptions['sessio
       };
     },
 
-    async send(peerId, { kind, payload, customData, onCreated }) {
+    async send(peerId, { kind, payload, customData, onTaken, onRefused }) {
       if (sending || !session.isIMReady()) return;
       const { create, call, notice } = KINDS[kind];
       let reservation = '';
+      let message: IMMessage | undefined;
       sending = true;
+      onTaken?.();
       try {
         reservation = await reserveMessagePolicy(peerId);
         const im = session.isIMReady() ? session.getIM() : undefined;
         if (!im) throw new Error('IM 未连接');
-        const message = im[create]({
+        message = im[create]({
           to: peerId,
           conversationType: TYPES.CONV_C2C,
           payload,
           ...(customData && { cloudCustomData: customData }),
         });
-        onCreated?.();
         await logOf(peerId).send(message);
         playSound('message-sent');
       } catch (error) {
         console.error(`[ChatConversation] ${call} 失败:`, error);
         releaseMessagePolicy(peerId, reservation).catch(() => {});
+        if (!message) onRefused?.();
         shown?.say(notice);
       } finally {
         sending = false;
