@@ -77,7 +77,11 @@ export default group((api, world) => {
     return guild.id;
   });
 
-  api.get('/api/guilds/{id}', ({ user, path }) => guildView(world, guildAt(world, path.id), user));
+  api.get('/api/guilds/{id}', ({ user, path }) => {
+    const guild = guildAt(world, path.id);
+    if (guild.private && !guild.members.has(user.id)) throw new Refusal('私密服务器仅对成员开放', { status: 403 });
+    return guildView(world, guild, user);
+  });
 
   api.put('/api/guilds/{id}', ({ user, path, body }) => {
     const guild = managedGuild(world, path.id, user, Permission.manageGuild);
