@@ -137,8 +137,6 @@ export class VoiceController {
 
   /** The page goes; the next one comes back here if it is the same window. */
   unload(): void {
-    // What it still waits for fails now, and would count as a join that failed.
-    this.stop();
     if (this.#seat) this.#around.service.leaveAtUnload(this.#seat);
   }
 

@@ -564,8 +564,8 @@ const courses: Course[] = [
       await clock.pass(0);
       window.dispatchEvent(new Event('pagehide'));
     },
-    asks: ['join A', 'enter A', 'speak', 'leave A'],
-    endsIn: ['A', true],
+    asks: ['join A', 'enter A', 'speak', 'leave A', 'mute', 'exit A'],
+    endsIn: [null, false],
   },
 ];
 
@@ -660,9 +660,14 @@ describe('the voice connection', () => {
     expect(first.asked()).toEqual(['join room_1', 'enter room_1', 'unload room_1', 'exit room_1']);
 
     const second = openWindow();
+    second.hold('enter room_1');
+    second.fail('enter room_1');
     await second.clock.pass(0);
     expect(second.asked()).toEqual(['join room_1 again', 'enter room_1']);
     expect(second.notices).toEqual([]);
+    // With the page fails what it waited for.
+    window.dispatchEvent(new Event('pagehide'));
+    await second.answer('enter room_1');
     second.close();
 
     const third = openWindow();

@@ -66,10 +66,12 @@ export class VoiceEngine implements Observable<VoiceContextValue> {
     const controller = this.#controller;
     const owned = disposables();
     const recover = () => void controller.recover();
-    owned.add(() => {
+    // With the page fails whatever still waits for an answer: that is no join or stay which came to its end.
+    const end = () => {
       controller.stop();
       this.#session.dispose();
-    });
+    };
+    owned.add(end);
     owned.add(this.#presence.follow());
     owned.add(this.#modes.start());
     owned.listen(page, 'online', recover);
@@ -77,7 +79,10 @@ export class VoiceEngine implements Observable<VoiceContextValue> {
     owned.listen(page.document, 'visibilitychange', () => page.document.hidden || recover());
     if (desktop.appLifecycle) owned.add(desktop.appLifecycle.onResumed(recover));
     // Not "beforeunload", which also comes when the page then stays.
-    owned.listen(page, 'pagehide', () => controller.unload());
+    owned.listen(page, 'pagehide', () => {
+      controller.unload();
+      end();
+    });
     globalThis.leaveVoiceAtQuit = () => controller.leaveAtQuit();
     owned.add(() => {
       globalThis.leaveVoiceAtQuit = undefined;

@@ -346,10 +346,9 @@ export class VoiceSession {
       this.onEnded(true);
     },
     onRemoteUserEnter: (userId) => {
-      const { remoteUsers } = this.#state.get();
-      if (!remoteUsers.some((user) => user.userId === userId)) {
-        this.#state.patch({ remoteUsers: [...remoteUsers, { userId, audioAvailable: false }] });
-      }
+      // Whom the client before had met may have closed the microphone since: this one tells who is heard.
+      const others = this.#state.get().remoteUsers.filter((user) => user.userId !== userId);
+      this.#state.patch({ remoteUsers: [...others, { userId, audioAvailable: false }] });
       this.#connection?.found.add(userId);
       this.#playback.userEntered(userId);
       this.#announce('user-joined');
