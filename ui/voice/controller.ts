@@ -22,7 +22,7 @@ export interface SwitchQuestion {
   answer(go: boolean): void;
 }
 
-interface Around {
+interface ControllerDeps {
   service: VoiceService;
   session: VoiceSession;
   state: VoiceStore;
@@ -58,7 +58,7 @@ const cancelled = () => Object.assign(new Error('已取消切换语音房间'), 
  */
 export class VoiceController {
   readonly question = createStore<SwitchQuestion | null>(null);
-  readonly #around: Around;
+  readonly #deps: ControllerDeps;
   readonly #lane = serialLane();
   #latest = new AbortController();
   #wanted?: PersistedVoice;
@@ -66,8 +66,8 @@ export class VoiceController {
   #seat?: PersistedVoice;
   #joining?: { target: PersistedVoice; password?: string; done: Promise<void> };
 
-  constructor(around: Around) {
-    this.#around = around;
+  constructor(deps: ControllerDeps) {
+    this.#deps = deps;
   }
 
   async joinVoice(
@@ -78,7 +78,7 @@ export class VoiceController {
     audioQuality = DEFAULT_AUDIO_QUALITY,
   ): Promise<void> {
     const target = { guildId, channelId, channelName, audioQuality };
-    const { leaving, connected } = this.#around.state.get();
+    const { leaving, connected } = this.#deps.state.get();
     if (leaving) await this.leaveVoice();
     else if (connected && this.#wanted && isRoomChannel(this.#wanted.channelId) !== isRoomChannel(channelId)) {
       await this.#ask(this.#wanted, target);
@@ -89,7 +89,7 @@ export class VoiceController {
 
   /** Leaves whatever there is. Who asks while one leave runs waits for that. */
   readonly leaveVoice = singleFlight(async () => {
-    const { session, service, state, notices, clock } = this.#around;
+    const { session, service, state, notices, clock } = this.#deps;
     state.patch({ leaving: true });
     this.#want(undefined);
     try {
@@ -108,14 +108,14 @@ export class VoiceController {
 
   /** After a reload of the page: back to where it was. */
   async rejoin(): Promise<void> {
-    const target = getPersisted(this.#around.storage);
+    const target = getPersisted(this.#deps.storage);
     if (!target || this.#wanted) return;
     const signal = this.#want(target);
     try {
       await this.#lane(() => this.#enter(target, { reloaded: true }, signal));
     } catch (error) {
       if (isVoiceSwitchCancelled(error)) return;
-      this.#around.notices.toast('error', '语音重连失败，请重新加入语音频道');
+      this.#deps.notices.toast('error', '语音重连失败，请重新加入语音频道');
     }
   }
 
@@ -137,14 +137,14 @@ export class VoiceController {
 
   /** The page goes; the next one comes back here if it is the same window. */
   unload(): void {
-    if (this.#seat) this.#around.service.leaveAtUnload(this.#seat);
+    if (this.#seat) this.#deps.service.leaveAtUnload(this.#seat);
   }
 
   /** While the user is still signed in; soon, because the whole application waits. */
   async leaveAtQuit(): Promise<void> {
     // A ping would find the user gone, and bring them back.
     this.stop();
-    await withTimeOut(QUIT_WAIT, () => this.#lane(() => this.#giveSeatBack()), this.#around.clock).catch(() => {});
+    await withTimeOut(QUIT_WAIT, () => this.#lane(() => this.#giveSeatBack()), this.#deps.clock).catch(() => {});
   }
 
   /** Nothing more is begun, and the target stays for the next page. */
@@ -157,7 +157,7 @@ export class VoiceController {
     this.#latest.abort(cancelled());
     this.#latest = new AbortController();
     this.#wanted = target;
-    persistVoice(target ?? null, this.#around.storage);
+    persistVoice(target ?? null, this.#deps.storage);
     return this.#latest.signal;
   }
 
@@ -176,7 +176,7 @@ export class VoiceController {
   }
 
   async #join(target: PersistedVoice, password?: string): Promise<void> {
-    const { session, notices, onJoined } = this.#around;
+    const { session, notices, onJoined } = this.#deps;
     const running = this.#joining;
     if (running && sameTarget(running.target, target) && running.password === password) return running.done;
     const wasThere = session.isIn(target);
@@ -200,7 +200,7 @@ export class VoiceController {
     how: { password?: string; reloaded?: boolean },
     signal: AbortSignal,
   ): Promise<void> {
-    const { session, service } = this.#around;
+    const { session, service } = this.#deps;
     signal.throwIfAborted();
     if (session.isIn(target)) return;
     try {
@@ -223,7 +223,7 @@ export class VoiceController {
   async #giveSeatBack(): Promise<void> {
     const seat = this.#seat;
     if (!seat) return;
-    await this.#around.service.leave(seat).then(
+    await this.#deps.service.leave(seat).then(
       () => {
         this.#seat = undefined;
       },
@@ -232,7 +232,7 @@ export class VoiceController {
   }
 
   async #recover(signal: AbortSignal): Promise<void> {
-    const { session, service, clock, keepsMicOpen, renewPresence } = this.#around;
+    const { session, service, clock, keepsMicOpen, renewPresence } = this.#deps;
     const target = this.#wanted;
     if (!target || signal.aborted) return;
     if (session.isIn(target)) {

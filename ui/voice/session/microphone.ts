@@ -13,7 +13,7 @@ export interface MicrophoneChoices {
   audioQuality: number;
 }
 
-interface Around {
+interface MicrophoneDeps {
   rtc: RoomAdapter;
   state: VoiceStore;
   speaking: Speaking;
@@ -28,7 +28,7 @@ interface Around {
  * taken back meanwhile never gets as far as being heard.
  */
 export class Microphone {
-  readonly #around: Around;
+  readonly #deps: MicrophoneDeps;
   readonly #lane = serialLane();
   #running = false;
   #device = '';
@@ -38,19 +38,19 @@ export class Microphone {
   #denoising = false;
   #wanted = false;
 
-  constructor(around: Around) {
-    this.#around = around;
+  constructor(deps: MicrophoneDeps) {
+    this.#deps = deps;
   }
 
   /** The user's own switch; closing gives the device back unless music goes out with it. */
   turn(open: boolean): Promise<boolean> {
     this.#wanted = open;
     return this.#do('麦克风操作失败:', async () => {
-      if (open && !(await this.#around.connection.until(() => this.#hasInput()))) {
-        this.#around.notices.toast('info', '未检测到麦克风设备，请连接后重试');
+      if (open && !(await this.#deps.connection.until(() => this.#hasInput()))) {
+        this.#deps.notices.toast('info', '未检测到麦克风设备，请连接后重试');
         return false;
       }
-      return open ? this.#open() : this.#close(this.#around.state.get().bgmOn);
+      return open ? this.#open() : this.#close(this.#deps.state.get().bgmOn);
     });
   }
 
@@ -72,7 +72,7 @@ export class Microphone {
 
   /** Opens what was open on the client before this one. */
   restore(): Promise<boolean> {
-    const { state } = this.#around;
+    const { state } = this.#deps;
     if (!state.get().micOn) return Promise.resolve(true);
     state.patch({ micOn: false });
     this.#wanted = true;
@@ -90,7 +90,7 @@ export class Microphone {
 
   releaseCarrierIfIdle(): Promise<boolean> {
     return this.#do('[TRTC]', async () => {
-      const { micOn, bgmOn } = this.#around.state.get();
+      const { micOn, bgmOn } = this.#deps.state.get();
       if (!micOn && !bgmOn && !this.#warm) await this.#stop();
       return true;
     });
@@ -98,12 +98,12 @@ export class Microphone {
 
   /** Out of line: while a slider moves, only the last volume counts. */
   changeVolume(): void {
-    if (this.#around.state.get().micOn) this.#takeVolume().catch(debug);
+    if (this.#deps.state.get().micOn) this.#takeVolume().catch(debug);
   }
 
   changeDevice(): Promise<boolean> {
     return this.#do('[TRTC]', async () => {
-      if (this.#around.state.get().micOn) await this.#takeDevice();
+      if (this.#deps.state.get().micOn) await this.#takeDevice();
       return true;
     });
   }
@@ -116,13 +116,13 @@ export class Microphone {
   stopDenoiser(): Promise<void> {
     return this.#lane(async () => {
       this.#denoising = false;
-      await this.#around.connection.until(() => this.#around.rtc.stopAIDenoiser());
+      await this.#deps.connection.until(() => this.#deps.rtc.stopAIDenoiser());
     });
   }
 
   #do(failure: string, work: () => Promise<boolean>): Promise<boolean> {
     return this.#lane(async () => {
-      const { connection, state } = this.#around;
+      const { connection, state } = this.#deps;
       if (connection.over || !state.get().connected) return false;
       try {
         return await work();
@@ -134,12 +134,12 @@ export class Microphone {
   }
 
   async #hasInput(): Promise<boolean> {
-    const devices = await this.#around.devices?.enumerateDevices().catch(() => undefined);
+    const devices = await this.#deps.devices?.enumerateDevices().catch(() => undefined);
     return devices?.some((device) => device.kind === 'audioinput') ?? true;
   }
 
   async #open(): Promise<boolean> {
-    const { rtc, state, connection } = this.#around;
+    const { rtc, state, connection } = this.#deps;
     if (state.get().micOn) return true;
     await this.#carry();
     await this.#takeDevice();
@@ -152,7 +152,7 @@ export class Microphone {
   }
 
   async #close(keepCarrier: boolean): Promise<boolean> {
-    const { rtc, state, connection } = this.#around;
+    const { rtc, state, connection } = this.#deps;
     if (!state.get().micOn) return true;
     if (keepCarrier) await connection.until(() => rtc.setMicrophoneMuted(true));
     else await this.#stop();
@@ -161,7 +161,7 @@ export class Microphone {
   }
 
   async #carry(): Promise<void> {
-    const { rtc, connection, choices } = this.#around;
+    const { rtc, connection, choices } = this.#deps;
     if (this.#running) return;
     const { micDevice, micVolume, audioQuality } = choices;
     await connection.until(() => rtc.startMutedBgmCarrier(micDevice, audioQuality, micVolume));
@@ -171,14 +171,14 @@ export class Microphone {
   }
 
   async #stop(): Promise<void> {
-    const { rtc, connection } = this.#around;
+    const { rtc, connection } = this.#deps;
     if (this.#running) await connection.until(() => rtc.stopMic());
     this.#running = false;
     this.#denoising = false;
   }
 
   async #takeDevice(): Promise<void> {
-    const { rtc, connection, choices } = this.#around;
+    const { rtc, connection, choices } = this.#deps;
     const { micDevice } = choices;
     if (!this.#running || micDevice === this.#device) return;
     await connection.until(() => rtc.updateMicDevice(micDevice || 'default'));
@@ -187,21 +187,21 @@ export class Microphone {
 
   /** Only a new one: whoever presses the talk key speaks at once. */
   async #takeVolume(): Promise<void> {
-    const { rtc, connection, choices } = this.#around;
+    const { rtc, connection, choices } = this.#deps;
     if (choices.micVolume === this.#volume) return;
     this.#volume = choices.micVolume;
     await connection.until(() => rtc.setLocalAudioVolume(choices.micVolume));
   }
 
   async #makeReady(): Promise<void> {
-    const { state, connection } = this.#around;
+    const { state, connection } = this.#deps;
     if (!state.get().aiDenoiseOn) return;
     // A voice with noise is better than none.
     await this.#denoise().catch((error) => connection.over || console.error('[TRTC] 恢复 AI 降噪失败:', error));
   }
 
   async #denoise(): Promise<void> {
-    const { rtc, connection } = this.#around;
+    const { rtc, connection } = this.#deps;
     const { credentials } = connection;
     if (this.#denoising || !credentials) return;
     await connection.until(() => rtc.startAIDenoiser(credentials));
@@ -209,7 +209,7 @@ export class Microphone {
   }
 
   #tell(open: boolean): void {
-    const { state, speaking } = this.#around;
+    const { state, speaking } = this.#deps;
     state.patch(open ? { micOn: true } : { micOn: false, localAudioVolume: 0 });
     if (!open) speaking.silence(state.ownId);
     state.refreshParticipant(state.ownId);
