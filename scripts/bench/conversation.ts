@@ -12,6 +12,8 @@ export async function measure(): Promise<Figure[]> {
     input: 'scripts/bench/conversation-page.tsx',
     write: false,
     platform: 'browser',
+    // The built pages have it.
+    moduleTypes: { '.css': 'empty' },
     transform: { define: { 'process.env.NODE_ENV': '"production"' } },
     output: { codeSplitting: false },
     logLevel: 'silent',
