@@ -1,4 +1,4 @@
-import { memo, useCallback } from 'react';
+import { memo } from 'react';
 import type { ArmedClick } from '../../kit/armed-click.ts';
 import { IconButton } from '../../kit/icon-button.tsx';
 import {
@@ -81,10 +81,7 @@ interface VoiceChannelRowProps {
 export const VoiceChannelRow = memo(
   ({ channel, active, count, max, full, folded, armed, onPress, onFold }: VoiceChannelRowProps) => {
     const { id, name } = channel;
-    const isArmed = useStore(
-      armed,
-      useCallback((armedId) => armedId === id, [id]),
-    );
+    const isArmed = useStore(armed, (armedId) => armedId === id);
     const Icon = count > 0 ? SpeakerIcon : SpeakerLowIcon;
     return (
       <div className="relative">

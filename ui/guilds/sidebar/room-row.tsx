@@ -1,4 +1,4 @@
-import { memo, useCallback } from 'react';
+import { memo } from 'react';
 import type { ArmedClick } from '../../kit/armed-click.ts';
 import { LockIcon, UsersIcon } from '../../kit/icons.ts';
 import { useStore } from '../../kit/store.ts';
@@ -17,10 +17,7 @@ interface RoomRowProps {
 /** An open team-up room of an official guild. */
 export const RoomRow = memo(({ room, armed, onPress }: RoomRowProps) => {
   const { id, room_name, current_players = 0, max_players = 0, is_private, verified, joined, members = [] } = room;
-  const isArmed = useStore(
-    armed,
-    useCallback((armedId) => armedId === id, [id]),
-  );
+  const isArmed = useStore(armed, (armedId) => armedId === id);
   const players = `${current_players}/${max_players}`;
   return (
     <Tooltip label="再次点击进入房间" side="top" open={isArmed}>
