@@ -6,7 +6,7 @@ import { settings } from './settings.ts';
 import { clearToken, getRefreshToken, getToken, hasToken, isRemembered, setTokens } from './tokens.ts';
 
 /** What the service answers with. A 2xx answer may still be a refusal: see `requireOk`. */
-export interface Envelope<D = unknown> {
+export interface ApiEnvelope<D = unknown> {
   code: number;
   message?: string;
   data: D;
@@ -161,16 +161,16 @@ async function requestPair(refreshToken: string) {
 }
 
 /** The payload of an answer, or the envelope thrown when the service refused inside a 2xx answer. */
-export function requireOk<D>(envelope: Envelope<D>): D {
+export function requireOk<D>(envelope: ApiEnvelope<D>): D {
   if (envelope.code) throw envelope;
   return envelope.data;
 }
 
 /** What an operation brought: `const roles = await answerOf(getApiGuildsByIdRoles({ path: { id } }));` */
-export async function answerOf<D>(call: Promise<Result<Envelope<D>>>): Promise<D>;
+export async function answerOf<D>(call: Promise<Result<ApiEnvelope<D>>>): Promise<D>;
 /** With the text of the error for a service that agreed and sent nothing. */
-export async function answerOf<D>(call: Promise<Result<Envelope<D>>>, missing: string): Promise<NonNullable<D>>;
-export async function answerOf<D>(call: Promise<Result<Envelope<D>>>, missing?: string): Promise<D> {
+export async function answerOf<D>(call: Promise<Result<ApiEnvelope<D>>>, missing: string): Promise<NonNullable<D>>;
+export async function answerOf<D>(call: Promise<Result<ApiEnvelope<D>>>, missing?: string): Promise<D> {
   const answer = requireOk((await call).data);
   if (missing && (answer === null || answer === undefined)) throw new Error(missing);
   return answer;

@@ -32,4 +32,7 @@ export const useUser = () => useQuery({ ...currentUserQuery, select: (answer) =>
 
 export const setUser = (user: CurrentUser) =>
   queryClient.setQueryData(getApiUserInfoQueryKey(), { code: 0, data: user });
-export const invalidateUser = () => queryClient.invalidateQueries({ queryKey: getApiUserInfoQueryKey() });
+const invalidateUser = () => queryClient.invalidateQueries({ queryKey: getApiUserInfoQueryKey() });
+
+/** For screens that change the user: `const { invalidateUser } = useUserActions();` */
+export const useUserActions = () => ({ setUser, invalidateUser });

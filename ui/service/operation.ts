@@ -6,7 +6,7 @@
  * others. The screen that first calls an operation fills in its types. Without a body type nothing may be sent along.
  */
 import type { DataTag, InfiniteData } from '@tanstack/react-query';
-import { client, type Envelope, type Result } from './client.ts';
+import { type ApiEnvelope, client, type Result } from './client.ts';
 import { settings } from './settings.ts';
 
 type ParametersOf<Url extends string> = Url extends `${string}{${infer Name}}${infer Rest}`
@@ -30,7 +30,7 @@ type Options<Url extends string, Body, Query> = Field<'body', Body> &
 type Arguments<O> = object extends O ? [options?: O] : [options: O];
 
 export interface Operation<D, O> {
-  (...options: Arguments<O>): Promise<Result<Envelope<D>>>;
+  (...options: Arguments<O>): Promise<Result<ApiEnvelope<D>>>;
   /** Its name, which follows from method and path. */
   readonly id: string;
 }
@@ -39,7 +39,7 @@ type Verb = 'get' | 'post' | 'put' | 'patch' | 'delete';
 
 /** `open` operations are for everybody and are sent without the access token. */
 function declare<D, O>(verb: Verb, url: string, { open = false } = {}): Operation<D, O> {
-  const call = (...[options]: Arguments<O>) => client[verb]<Envelope<D>>({ url, open, ...options });
+  const call = (...[options]: Arguments<O>) => client[verb]<ApiEnvelope<D>>({ url, open, ...options });
   return Object.assign(call, { id: nameOf(verb, url) });
 }
 
@@ -80,20 +80,20 @@ function buildOperationQueryKey<Cached>(id: string, { body, headers, path, query
   return key as unknown as DataTag<readonly [{ _id: string }], Cached>;
 }
 
-const envelopeOf = async <D, O>(operation: Operation<D, O>, options: object): Promise<Envelope<D>> =>
+const envelopeOf = async <D, O>(operation: Operation<D, O>, options: object): Promise<ApiEnvelope<D>> =>
   (await operation(...([options] as unknown as Arguments<O>))).data;
 
 /** `invalidateQueries({ queryKey: getApiRoomsQueryKey() })` reaches every list of rooms, whatever its query. */
 export const queryKeyOf =
   <D, O>({ id }: Operation<D, O>) =>
   (options?: Partial<O>) =>
-    buildOperationQueryKey<Envelope<D>>(id, options);
+    buildOperationQueryKey<ApiEnvelope<D>>(id, options);
 
 /** `useQuery({ ...getApiRoomsOptions({ query: { status: 0 } }), staleTime: 120_000 })` gives the whole envelope. */
 export const optionsOf =
   <D, O>(operation: Operation<D, O>) =>
   (...[options]: Arguments<O>) => ({
-    queryKey: buildOperationQueryKey<Envelope<D>>(operation.id, options as Given),
+    queryKey: buildOperationQueryKey<ApiEnvelope<D>>(operation.id, options as Given),
     queryFn: ({ signal }: { signal: AbortSignal }) => envelopeOf(operation, { ...options, signal }),
   });
 
@@ -101,7 +101,7 @@ export const optionsOf =
 export const infiniteOptionsOf =
   <D, O extends { query?: unknown }>(operation: Operation<D, O>) =>
   (...[options]: Arguments<O>) => ({
-    queryKey: buildOperationQueryKey<InfiniteData<Envelope<D>, number>>(operation.id, options, true),
+    queryKey: buildOperationQueryKey<InfiniteData<ApiEnvelope<D>, number>>(operation.id, options, true),
     queryFn: ({ pageParam, signal }: { pageParam: number; signal: AbortSignal }) =>
       envelopeOf(operation, { ...options, query: { ...Object(options?.query), page: pageParam }, signal }),
   });

@@ -18,15 +18,17 @@ export interface FeatureFlag {
   enabled: boolean;
 }
 
-export type FeatureKey =
-  | 'accelerator_service'
-  | 'accelerator_cdk_redeem'
-  | 'energy_supply_station'
-  | 'shop_exchange'
-  | 'invite_activity'
-  | 'university_community'
-  | 'customer_service'
-  | 'community_read_only';
+const FEATURE_FLAG_KEYS = [
+  'accelerator_service',
+  'accelerator_cdk_redeem',
+  'energy_supply_station',
+  'shop_exchange',
+  'invite_activity',
+  'university_community',
+  'customer_service',
+  'community_read_only',
+] as const;
+export type FeatureKey = (typeof FEATURE_FLAG_KEYS)[number];
 
 const DEFAULT_RUNTIME_SECTIONS: Record<string, UnknownRecord> = {
   support: {
@@ -115,6 +117,9 @@ async function fetchFlags(): Promise<FeatureFlag[]> {
   return getFeatureFlags(state && 'info' in state ? state.info.currentVersion : '');
 }
 
+const CLIENT_BOOTSTRAP_QUERY_KEY = ['client-bootstrap'];
+const CLIENT_FEATURE_FLAGS_QUERY_KEY = ['feature-flags'];
+
 const everyFiveMinutes = {
   staleTime: 300_000,
   refetchInterval: 300_000,
@@ -127,8 +132,8 @@ const everyFiveMinutes = {
 } as const;
 
 /** The page root fetches both before the first screen: `prefetchQuery({ ...clientBootstrapQuery, retry: false })`. */
-export const clientBootstrapQuery = { queryKey: ['client-bootstrap'], queryFn: fetchConfig, ...everyFiveMinutes };
-export const featureFlagsQuery = { queryKey: ['feature-flags'], queryFn: fetchFlags, ...everyFiveMinutes };
+export const clientBootstrapQuery = { queryKey: CLIENT_BOOTSTRAP_QUERY_KEY, queryFn: fetchConfig, ...everyFiveMinutes };
+export const featureFlagsQuery = { queryKey: CLIENT_FEATURE_FLAGS_QUERY_KEY, queryFn: fetchFlags, ...everyFiveMinutes };
 
 /** Each default section with the service's fields written over it, then the service's further sections. */
 function mergeSections(sections: UnknownRecord = {}): Record<string, UnknownRecord> {

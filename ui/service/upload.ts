@@ -2,18 +2,20 @@ import { compressImageForUpload } from './image-compression.ts';
 import { postApiStoragePresign } from './operations/storage.ts';
 
 /** What a file is for; pictures are made as small as that allows. */
-export type StorageFileType =
-  | 'avatar'
-  | 'banner'
-  | 'guild'
-  | 'chat'
-  | 'sticker'
-  | 'album'
-  | 'feedback'
-  | 'editor'
-  | 'coach_voice'
-  | 'bounty_evidence'
-  | 'order_evidence';
+const STORAGE_FILE_TYPES = [
+  'avatar',
+  'banner',
+  'guild',
+  'chat',
+  'sticker',
+  'album',
+  'feedback',
+  'editor',
+  'coach_voice',
+  'bounty_evidence',
+  'order_evidence',
+] as const;
+export type StorageFileType = (typeof STORAGE_FILE_TYPES)[number];
 
 /** Puts a file into the service's storage. Records hold its `objectKey`, which `cdnUrl` turns into an address. */
 export async function uploadStorageFile(

@@ -1,6 +1,6 @@
 /** Companions: people who play along for money. Their part of the service fails in one way, with a text for people. */
 import { queryOptions } from '@tanstack/react-query';
-import { client, type Envelope, type Result } from '../client.ts';
+import { type ApiEnvelope, client, type Result } from '../client.ts';
 
 export type CompanionPresenceState = 'accepting' | 'away' | 'resting';
 
@@ -48,7 +48,7 @@ function toCompanionApiError(failure: unknown, fallback: string): CompanionApiEr
   return error;
 }
 
-async function payload<T>(call: Promise<Result<Envelope<T>>>, fallback: string): Promise<T> {
+async function payload<T>(call: Promise<Result<ApiEnvelope<T>>>, fallback: string): Promise<T> {
   try {
     const { data: envelope } = await call;
     if (envelope?.code !== 0) throw envelope;
@@ -60,10 +60,10 @@ async function payload<T>(call: Promise<Result<Envelope<T>>>, fallback: string):
 
 /** `const companion = await companionGet<CompanionProfile>('/api/coaches/7');` */
 export const companionGet = <T>(url: string, signal?: AbortSignal): Promise<T> =>
-  payload(client.get<Envelope<T>>({ url, signal }), '读取数据失败');
+  payload(client.get<ApiEnvelope<T>>({ url, signal }), '读取数据失败');
 
 export const companionPost = <T = unknown>(url: string, body?: unknown): Promise<T> =>
-  payload(client.post<Envelope<T>>({ url, body }), '操作失败');
+  payload(client.post<ApiEnvelope<T>>({ url, body }), '操作失败');
 
 /** The signed-in user's own profile, of which most have none. It may still be that of who was signed in before. */
 export const coachProfileQuery = queryOptions({

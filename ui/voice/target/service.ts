@@ -1,5 +1,5 @@
 import { avatarUrl } from '../../service/cdn-url.ts';
-import { type Envelope, type Result, requireOk } from '../../service/client.ts';
+import { type ApiEnvelope, type Result, requireOk } from '../../service/client.ts';
 import {
   getApiGuildsByIdChannelsByCidVoice,
   patchApiGuildsByIdVoiceState,
@@ -33,7 +33,7 @@ const NOT_IN_CHANNEL = 91005;
 export const isNotInChannel = (error: unknown): boolean =>
   [error, Object(error).data].some((record) => Object(record).code === NOT_IN_CHANNEL);
 
-const ok = async <D>(answer: Promise<Result<Envelope<D>>>): Promise<D> => requireOk((await answer).data);
+const ok = async <D>(answer: Promise<Result<ApiEnvelope<D>>>): Promise<D> => requireOk((await answer).data);
 
 /** Everything after it in line waits for the answer; a dead connection gives none for minutes. */
 const soon = () => ({ signal: AbortSignal.timeout(10_000) });
