@@ -72,7 +72,7 @@ const request = <Answer, Args extends unknown[] = []>(
 ): Request<Answer, Args> => ({ kind: 'request', name, accepts: accepts<Args>(shapes) });
 const event = <Payload = undefined>(name: string): Event<Payload> => ({ kind: 'event', name });
 
-type SystemChanges = { [Name in keyof SystemSettings]?: unknown };
+export type SystemChanges = { [Name in keyof SystemSettings]?: unknown };
 
 const capture = 'process-audio-capture';
 

@@ -22,9 +22,9 @@ export async function startDesktopProcess({ isWindows = false } = {}) {
   const electron = await import('../standins/electron/electron.ts');
   electron.standin.settings.pages = false;
   onTestFinished(electron.standin.close);
-  const { startDesktop } = await import('../web/main/desktop.ts');
+  const { startDesktopShell } = await import('../web/main/desktop.ts');
   const { shell } = await import('../web/main/shell.ts');
-  startDesktop({ isWindows, isMac: false });
+  startDesktopShell({ isWindows, isMac: false });
   await vi.advanceTimersByTimeAsync(0);
   const windows = shell.windows as unknown as Partial<Record<WindowKind, BrowserWindow>>;
   return {

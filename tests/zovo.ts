@@ -5,7 +5,7 @@ import { localSettings } from '../bridge/settings.ts';
 import { type BrowserWindow, standin } from '../standins/electron/electron.ts';
 import { accounts } from '../standins/service/seed/people.ts';
 import { type Service, startService } from '../standins/service/service.ts';
-import { type Platform, startDesktop } from '../web/main/desktop.ts';
+import { type Platform, startDesktopShell } from '../web/main/desktop.ts';
 import { shell, type WindowKind } from '../web/main/shell.ts';
 
 export interface Zovo {
@@ -26,7 +26,7 @@ export interface Zovo {
 export async function startZovo(platform: Partial<Platform> = {}, given?: Service): Promise<Zovo> {
   const service = given ?? (await startService());
   Object.assign(process.env, localSettings(service.url));
-  startDesktop({ isWindows: false, isMac: false, ...platform });
+  startDesktopShell({ isWindows: false, isMac: false, ...platform });
 
   const window = async (kind: WindowKind) => {
     await expect.poll(() => shell.windows[kind] !== undefined).toBe(true);

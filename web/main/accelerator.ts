@@ -12,10 +12,10 @@ const client = new AccHelperClient();
 let toldStatus = client.getRuntimeStatus();
 let heartbeat: NodeJS.Timeout | undefined;
 /** The signed-in user's token, as the pages last told it. */
-let accessToken = '';
+let syncedAccessToken = '';
 let stopping: Promise<boolean> | undefined;
 
-function pushStatus({ force }: { force: boolean }): AcceleratorRuntimeStatus {
+function pushAcceleratorStatus({ force }: { force: boolean }): AcceleratorRuntimeStatus {
   const status = client.getRuntimeStatus();
   if (force || status !== toldStatus) {
     toldStatus = status;
@@ -24,7 +24,7 @@ function pushStatus({ force }: { force: boolean }): AcceleratorRuntimeStatus {
   return status;
 }
 
-function stopHeartbeat(): void {
+function stopAccHeartbeat(): void {
   if (!heartbeat) return;
   clearInterval(heartbeat);
   heartbeat = undefined;
@@ -33,9 +33,9 @@ function stopHeartbeat(): void {
 
 async function sendAccHeartbeat(): Promise<void> {
   const session = client.getSessionID();
-  if (!accessToken || !session) return;
+  if (!syncedAccessToken || !session) return;
   try {
-    const { ok, status } = await postToService('/api/accelerator/heartbeat', accessToken, 5000, {
+    const { ok, status } = await postToService('/api/accelerator/heartbeat', syncedAccessToken, 5000, {
       session_id: session,
     });
     if (ok) return;
@@ -65,10 +65,10 @@ async function stopSession(): Promise<boolean> {
     return false;
   }
   client.clearSession();
-  stopHeartbeat();
-  if (!session || !accessToken) return true;
+  stopAccHeartbeat();
+  if (!session || !syncedAccessToken) return true;
   try {
-    const settled = await postToService('/api/accelerator/stop', accessToken, 1500, { session_id: session });
+    const settled = await postToService('/api/accelerator/stop', syncedAccessToken, 1500, { session_id: session });
     if (!settled.ok) console.warn('[Acc] 退出时后端结算被拒绝:', settled.status, session);
   } catch (failure) {
     console.warn('[Acc] 退出时后端结算失败（孤儿会话靠心跳巡检兜底）:', failure);
@@ -93,13 +93,13 @@ export function registerAccelerator(): void {
   client.setCallbacks(
     (result) => {
       sendTo(shell.windows.main, acc.CALLBACK_RESULT, result);
-      pushStatus({ force: true });
+      pushAcceleratorStatus({ force: true });
     },
     (probe) => {
       sendTo(shell.windows.main, acc.CALLBACK_PROBE, probe);
-      pushStatus({ force: false });
+      pushAcceleratorStatus({ force: false });
     },
-    () => pushStatus({ force: false }),
+    () => pushAcceleratorStatus({ force: false }),
   );
 
   answer(acc.INIT, () => client.init());
@@ -110,12 +110,12 @@ export function registerAccelerator(): void {
   });
   answer(acc.GET_STATUS, async () => {
     await client.refreshRuntimeStatus();
-    return pushStatus({ force: false });
+    return pushAcceleratorStatus({ force: false });
   });
   listen(acc.START, (_event, serverId, nodeId = 0, guid, mode) => {
     console.log('[accelerator] pp_start server_id:', serverId, 'node_id:', nodeId, 'mode:', mode ?? '(auto)');
     client.start(serverId, nodeId, guid, mode);
-    pushStatus({ force: true });
+    pushAcceleratorStatus({ force: true });
   });
   listen(acc.SET_SESSION, (_event, sessionId, userToken, serverId) => {
     client.setSession(sessionId, userToken, serverId);
@@ -131,20 +131,20 @@ export function registerAccelerator(): void {
       return result;
     }
     client.clearSession();
-    stopHeartbeat();
-    pushStatus({ force: true });
+    stopAccHeartbeat();
+    pushAcceleratorStatus({ force: true });
     return result;
   });
   listen(acc.DISPOSE, async () => {
     await client.dispose().catch((error) => console.warn('[accelerator] Helper 释放失败:', error));
-    stopHeartbeat();
-    pushStatus({ force: true });
+    stopAccHeartbeat();
+    pushAcceleratorStatus({ force: true });
   });
   listen(auth.SYNC_TOKEN, (_event, token) => {
-    if (Boolean(token) !== Boolean(accessToken)) {
+    if (Boolean(token) !== Boolean(syncedAccessToken)) {
       console.log('[Acc] 主进程 JWT 状态变更:', token ? '已同步' : '已清空');
     }
-    accessToken = token;
+    syncedAccessToken = token;
   });
   moments.on('resume', async () => {
     if (heartbeat) {
@@ -152,6 +152,6 @@ export function registerAccelerator(): void {
       void sendAccHeartbeat();
     }
     await client.refreshRuntimeStatus();
-    pushStatus({ force: true });
+    pushAcceleratorStatus({ force: true });
   });
 }

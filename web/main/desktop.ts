@@ -10,7 +10,7 @@ import { createLoginWindow } from './login-window.ts';
 import { registerStartup } from './main-window.ts';
 import { registerActivation, registerNavigation } from './navigation.ts';
 import { readInstalledSettings, registerPageScheme, servePages } from './page-scheme.ts';
-import { windowIcon } from './page-window.ts';
+import { WINDOW_ICON } from './page-window.ts';
 import { registerPower } from './power.ts';
 import { registerQuitting } from './quitting.ts';
 import { registerScreenSources } from './screen-sources.ts';
@@ -56,7 +56,7 @@ const modules = [
   registerAudioCapture,
 ];
 
-export function startDesktop(platform: Platform): void {
+export function startDesktopShell(platform: Platform): void {
   Object.assign(shell, platform);
   if (shell.isWindows) void setConsoleToUtf8();
   registerPageScheme();
@@ -75,7 +75,7 @@ function openFirstWindows(): void {
   moments.emit('ready');
   if (shell.isMac) {
     try {
-      app.dock?.setIcon(windowIcon());
+      app.dock?.setIcon(WINDOW_ICON);
     } catch (error) {
       console.error('[main] Dock 图标设置失败:', error);
     }

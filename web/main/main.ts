@@ -17,6 +17,6 @@ if (process.argv.includes('--acc-helper')) {
   process.on('unhandledRejection', (error) => console.error('[main] unhandledRejection:', error));
   const platform = { isWindows: process.platform === 'win32', isMac: process.platform === 'darwin' };
   await import('./desktop.ts')
-    .then(({ startDesktop }) => startDesktop(platform))
+    .then(({ startDesktopShell }) => startDesktopShell(platform))
     .catch(fail('[main] 主进程模块加载失败:'));
 }

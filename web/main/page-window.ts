@@ -2,10 +2,10 @@
 import { BrowserWindow, type BrowserWindowConstructorOptions, shell as system } from 'electron';
 import { handleDeepLink } from './navigation.ts';
 import { appPageUrl } from './routes.ts';
-import { builtFile, shell } from './shell.ts';
+import { builtFile } from './shell.ts';
 
 /** The icon of every window and of the tray. */
-export const windowIcon = (): string => builtFile('images', shell.isWindows ? 'win-logo.png' : 'logo.png');
+export const WINDOW_ICON = builtFile('images', process.platform === 'win32' ? 'win-logo.png' : 'logo.png');
 
 const secureWebPreferences = () => ({
   preload: builtFile('preload.cjs'),
@@ -18,7 +18,7 @@ export function createPageWindow(options: BrowserWindowConstructorOptions): Brow
   const window = new BrowserWindow({
     frame: false,
     show: false,
-    icon: windowIcon(),
+    icon: WINDOW_ICON,
     backgroundColor: options.transparent ? '#00000000' : '#101113',
     ...options,
     webPreferences: secureWebPreferences(),

@@ -1,6 +1,7 @@
 // The voice channel's keys, which are heard in whatever program has the focus.
 import { app, globalShortcut } from 'electron';
 import { type Event, IpcChannels } from '../../bridge/channels.ts';
+import type { VoiceShortcuts } from '../../bridge/payloads.ts';
 import { isSafePttShortcut } from '../../bridge/ptt-shortcut.ts';
 import { isFrom, listen, sendTo } from './ipc.ts';
 import { moments, shell } from './shell.ts';
@@ -56,10 +57,16 @@ function unregisterPttShortcut(): void {
   pttShortcut = undefined;
 }
 
-function registerVoiceShortcut(text: string | undefined, event: Event<undefined>): void {
+function registerToggle(text: string | undefined, event: Event<undefined>): void {
   if (!text) return;
   const shortcut = toShellShortcut(text);
   if (registerShortcut('VoiceShortcuts', shortcut, () => sendToMain(event))) toggles.add(shortcut);
+}
+
+function registerVoiceShortcuts({ micShortcut, speakerShortcut }: VoiceShortcuts): void {
+  unregisterVoiceShortcuts();
+  registerToggle(micShortcut, IpcChannels.voiceShortcuts.MIC_TOGGLE);
+  registerToggle(speakerShortcut, IpcChannels.voiceShortcuts.SPEAKER_TOGGLE);
 }
 
 function unregisterVoiceShortcuts(): void {
@@ -80,11 +87,8 @@ export function registerShortcuts(): void {
     unregisterPttShortcut();
     sendToMain(ptt.KEY_UP);
   });
-  listen(voiceShortcuts.REGISTER, (event, { micShortcut, speakerShortcut }) => {
-    if (!isFrom('main', event)) return;
-    unregisterVoiceShortcuts();
-    registerVoiceShortcut(micShortcut, voiceShortcuts.MIC_TOGGLE);
-    registerVoiceShortcut(speakerShortcut, voiceShortcuts.SPEAKER_TOGGLE);
+  listen(voiceShortcuts.REGISTER, (event, shortcuts) => {
+    if (isFrom('main', event)) registerVoiceShortcuts(shortcuts);
   });
   listen(voiceShortcuts.UNREGISTER, (event) => {
     if (isFrom('main', event)) unregisterVoiceShortcuts();

@@ -1,7 +1,7 @@
 // The start-up splash, and the windows that appear behind it.
 import { readFileSync } from 'node:fs';
 import { BrowserWindow } from 'electron';
-import { windowIcon } from './page-window.ts';
+import { WINDOW_ICON } from './page-window.ts';
 import { builtFile, keepWindow, shell } from './shell.ts';
 import { showWindow } from './show.ts';
 import { sleep } from './sleep.ts';
@@ -37,7 +37,7 @@ export function createSplash(): void {
     maximizable: false,
     fullscreenable: false,
     show: false,
-    icon: windowIcon(),
+    icon: WINDOW_ICON,
     webPreferences: { nodeIntegration: false, contextIsolation: true, sandbox: true },
   });
   keepWindow('splash', splash);

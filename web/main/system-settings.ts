@@ -1,4 +1,4 @@
-import { IpcChannels } from '../../bridge/channels.ts';
+import { IpcChannels, type SystemChanges } from '../../bridge/channels.ts';
 import type { SystemSettings } from '../../bridge/payloads.ts';
 import {
   deleteLegacyAutoStartTask,
@@ -24,17 +24,19 @@ export function getSystemSettings(): SystemSettings {
   return { autoStart, minimizeToTray: file().get('minimizeToTray') === true };
 }
 
+async function applySystemSettings({ autoStart, minimizeToTray }: SystemChanges): Promise<SystemSettings> {
+  if (typeof autoStart === 'boolean') {
+    removeLegacyRunEntries();
+    await deleteLegacyAutoStartTask();
+    setLoginItem(autoStart);
+  }
+  if (typeof minimizeToTray === 'boolean') file().set('minimizeToTray', minimizeToTray);
+  return getSystemSettings();
+}
+
 export function registerSystemSettings(): void {
   answer(IpcChannels.system.GET, getSystemSettings);
-  answer(IpcChannels.system.SET, async (_event, { autoStart, minimizeToTray }) => {
-    if (typeof autoStart === 'boolean') {
-      removeLegacyRunEntries();
-      await deleteLegacyAutoStartTask();
-      setLoginItem(autoStart);
-    }
-    if (typeof minimizeToTray === 'boolean') file().set('minimizeToTray', minimizeToTray);
-    return getSystemSettings();
-  });
+  answer(IpcChannels.system.SET, (_event, change) => applySystemSettings(change));
   moments.once('ready', async () => {
     await migrateAutoStart();
     getSystemSettings();

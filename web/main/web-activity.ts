@@ -3,7 +3,7 @@ import { BrowserWindow, type Rectangle, screen, type WebContents } from 'electro
 import { IpcChannels } from '../../bridge/channels.ts';
 import { isWebAddress } from './external-links.ts';
 import { listen } from './ipc.ts';
-import { windowIcon } from './page-window.ts';
+import { WINDOW_ICON } from './page-window.ts';
 import { keepWindow, shell } from './shell.ts';
 import { showWhenReady, wakeWindow } from './show.ts';
 
@@ -80,7 +80,7 @@ function createWebActivityWindow(bounds: Rectangle, parent?: BrowserWindow): Bro
     skipTaskbar: true,
     show: false,
     title: 'ZOVO 活动',
-    icon: windowIcon(),
+    icon: WINDOW_ICON,
     backgroundColor: '#101113',
     // In memory only, and apart from our own pages.
     webPreferences: { partition: 'web-activity', nodeIntegration: false, contextIsolation: true, sandbox: true },
@@ -115,19 +115,21 @@ function load(window: BrowserWindow, address: string, failure = '[WebActivity] �
   window.loadURL(address).catch((error) => console.error(failure, error));
 }
 
+function openWebActivityWindow(given: unknown, sender: WebContents): void {
+  const address = typeof given === 'string' ? given.trim() : '';
+  if (!isWebAddress(address)) {
+    console.warn('[WebActivity] 拒绝打开无效活动链接:', given);
+    return;
+  }
+  const parent = shell.windows.main ?? BrowserWindow.fromWebContents(sender) ?? undefined;
+  const open = shell.windows.webActivity;
+  const window = open ?? createWebActivityWindow(parent?.getBounds() ?? screen.getPrimaryDisplay().workArea, parent);
+  if (parent) followParentWindow(parent);
+  load(window, address);
+  if (open) wakeWindow(window, 'web-activity:reuse');
+  else showWhenReady(window);
+}
+
 export function registerWebActivity(): void {
-  listen(IpcChannels.webActivity.OPEN, ({ sender }, given) => {
-    const address = typeof given === 'string' ? given.trim() : '';
-    if (!isWebAddress(address)) {
-      console.warn('[WebActivity] 拒绝打开无效活动链接:', given);
-      return;
-    }
-    const parent = shell.windows.main ?? BrowserWindow.fromWebContents(sender) ?? undefined;
-    const open = shell.windows.webActivity;
-    const window = open ?? createWebActivityWindow(parent?.getBounds() ?? screen.getPrimaryDisplay().workArea, parent);
-    if (parent) followParentWindow(parent);
-    load(window, address);
-    if (open) wakeWindow(window, 'web-activity:reuse');
-    else showWhenReady(window);
-  });
+  listen(IpcChannels.webActivity.OPEN, ({ sender }, address) => openWebActivityWindow(address, sender));
 }

@@ -1,5 +1,5 @@
 import { Menu, nativeImage, type Rectangle, Tray } from 'electron';
-import { windowIcon } from '../page-window.ts';
+import { WINDOW_ICON } from '../page-window.ts';
 import { quit } from '../quitting.ts';
 import { shell } from '../shell.ts';
 import { wakeWindow } from '../show.ts';
@@ -15,7 +15,7 @@ export interface TrayIcon {
 
 export function createTray(actions: { click(): void; pointerEnter(): void }): TrayIcon {
   const side = shell.isMac ? 22 : 16;
-  const logo = nativeImage.createFromPath(windowIcon()).resize({ width: side, height: side });
+  const logo = nativeImage.createFromPath(WINDOW_ICON).resize({ width: side, height: side });
   const blank = nativeImage.createEmpty();
   const tray = new Tray(logo);
 
