@@ -16,7 +16,7 @@ import { isVoiceSwitchCancelled } from './voice.ts';
 const QUIT_WAIT = 1000;
 
 /** Whether to leave a channel for a room, or the other way round. */
-export interface SwitchQuestion {
+export interface VoiceSwitchRequest {
   fromName: string;
   toName: string;
   answer(go: boolean): void;
@@ -57,7 +57,7 @@ const cancelled = () => Object.assign(new Error('已取消切换语音房间'), 
  * those before it give up at their next step, and begins by leaving whatever they had reached.
  */
 export class VoiceController {
-  readonly question = createStore<SwitchQuestion | null>(null);
+  readonly question = createStore<VoiceSwitchRequest | null>(null);
   readonly #deps: ControllerDeps;
   readonly #lane = serialLane();
   #latest = new AbortController();

@@ -28,7 +28,7 @@ import {
   formatDirectMessageOrigin,
   getDirectMessageOrigin,
   subscribeDirectMessageOrigin,
-} from '../direct-origin.ts';
+} from '../direct-message-origin-store.ts';
 import { MessageList } from '../messages/message-list.tsx';
 import { messageSummary } from '../messages/message-summary.ts';
 import { NotificationBar } from '../messages/notification-bar.tsx';

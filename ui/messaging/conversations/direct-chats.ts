@@ -4,7 +4,7 @@ import { createStore, type Store } from '../../kit/store.ts';
 import { playSound } from '../../service/sound.ts';
 import { imMessageToChatMessage } from '../chat-message.ts';
 import { getDirectConversationId } from '../conversation-id.ts';
-import { rememberDirectMessageOriginFromMessages } from '../direct-origin.ts';
+import { rememberDirectMessageOriginFromMessages } from '../direct-message-origin-store.ts';
 import { imSession } from '../im.ts';
 import { createMessageLog, isUnsent, type MessageLog, type MessageLogOptions } from '../messages/message-log.ts';
 import { type IMMessage, TYPES } from '../sdk.ts';

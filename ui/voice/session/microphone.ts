@@ -63,7 +63,7 @@ export class Microphone {
   /** Gets everything ready, so that the first press of the key only has to unmute. */
   prepare(): Promise<boolean> {
     return this.#do('[TRTC] 预热麦克风失败:', async () => {
-      await this.#carry();
+      await this.#ensureCarrier();
       this.#warm = true;
       await this.#makeReady();
       return true;
@@ -82,7 +82,7 @@ export class Microphone {
   /** Local audio for music to be mixed into, whether or not the microphone is open. */
   async requireCarrier(): Promise<void> {
     const ready = await this.#do('[TRTC] 预热麦克风失败:', async () => {
-      await this.#carry();
+      await this.#ensureCarrier();
       return true;
     });
     if (!ready) throw new Error('麦克风音频载体初始化失败');
@@ -141,7 +141,7 @@ export class Microphone {
   async #open(): Promise<boolean> {
     const { rtc, state, connection } = this.#deps;
     if (state.get().micOn) return true;
-    await this.#carry();
+    await this.#ensureCarrier();
     await this.#takeDevice();
     await this.#takeVolume();
     await this.#makeReady();
@@ -160,7 +160,7 @@ export class Microphone {
     return true;
   }
 
-  async #carry(): Promise<void> {
+  async #ensureCarrier(): Promise<void> {
     const { rtc, connection, choices } = this.#deps;
     if (this.#running) return;
     const { micDevice, micVolume, audioQuality } = choices;

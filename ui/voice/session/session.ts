@@ -73,14 +73,14 @@ export class VoiceSession {
 
   /** Enters another room. Once the signal aborts, the entry fails and leaves nothing behind. */
   async enter(target: PersistedVoice, signal: AbortSignal): Promise<void> {
-    this.#reset();
+    this.#resetState();
     this.#target = target;
     this.#choices.audioQuality = target.audioQuality;
     const { guildId, channelId, channelName } = target;
     const aiDenoiseOn = this.#deps.prefs.getVoicePrefs().aiDenoise;
     this.#state.patch({ guildId, channelId, channelName, aiDenoiseOn });
     await this.#connect(signal).catch((error) => {
-      if (this.#target === target) this.#reset();
+      if (this.#target === target) this.#resetState();
       throw error;
     });
   }
@@ -100,12 +100,12 @@ export class VoiceSession {
   async exit(): Promise<void> {
     const target = this.#target;
     await this.#leaveRoom();
-    if (this.#target === target) this.#reset();
+    if (this.#target === target) this.#resetState();
   }
 
   /** Lets everything go at once. */
   dispose(): void {
-    this.#reset();
+    this.#resetState();
   }
 
   async toggleMic(open: boolean): Promise<boolean> {
@@ -238,7 +238,7 @@ export class VoiceSession {
   }
 
   /** The credentials ran out inside the room: a new client goes on with new ones. */
-  async #renew(): Promise<void> {
+  async #reconnectWithFreshSig(): Promise<void> {
     const { credentials, notices } = this.#deps;
     const target = this.#target;
     console.warn('[TRTC] UserSig 失效触发重连，房间:', { gid: target?.guildId, cid: target?.channelId });
@@ -249,7 +249,7 @@ export class VoiceSession {
     } catch (error) {
       if (error instanceof Overtaken) return;
       console.error('[TRTC] sig 过期自动重连失败:', error);
-      this.#reset();
+      this.#resetState();
       this.onEnded(false);
       notices.toast('error', '语音连接已断开，请重新进入');
     }
@@ -281,7 +281,7 @@ export class VoiceSession {
     this.#deps.rtc.destroyTRTC();
   }
 
-  #reset(): void {
+  #resetState(): void {
     this.#letGo();
     this.#target = undefined;
     this.#playback.forget();
@@ -338,11 +338,11 @@ export class VoiceSession {
     onError: (code, extraCode) => {
       console.error('TRTC error:', { code, extraCode });
       if (code === 5500 && extraCode === USER_SIG_EXPIRED) {
-        if (!this.#connection?.over && this.#state.get().connected) void this.#renew();
+        if (!this.#connection?.over && this.#state.get().connected) void this.#reconnectWithFreshSig();
       } else if (TRTC_DISCONNECT_CODES.includes(code)) this.#lose();
     },
     onKickedOut: () => {
-      this.#reset();
+      this.#resetState();
       this.onEnded(true);
     },
     onRemoteUserEnter: (userId) => {

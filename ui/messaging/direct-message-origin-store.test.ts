@@ -7,7 +7,7 @@ import {
   openDirectChat,
   rememberDirectMessageOriginFromMessages,
   subscribeDirectMessageOrigin,
-} from './direct-origin.ts';
+} from './direct-message-origin-store.ts';
 import type { IMMessage } from './sdk.ts';
 
 const origin = (guildName: string, updatedAt: number) => ({ guildId: 'g', guildName, updatedAt });
