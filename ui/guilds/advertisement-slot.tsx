@@ -14,15 +14,19 @@ import { desktop } from '../service/desktop.ts';
 import { resolveAdvertisementTarget } from '../service/links.ts';
 import { getApiAdSlotsBySlotCodeOptions } from '../service/operations/ad-slots.ts';
 
+/** Above a guild's channels. */
+export const SIDEBAR_AD_SLOT = 'server_sidebar_top';
+
+export const adSlotQuery = (code: string) => ({
+  ...getApiAdSlotsBySlotCodeOptions({ path: { slot_code: code } }),
+  staleTime: 300_000,
+  retry: 1,
+  meta: { silent: true },
+});
+
 /** What the service has for that place; its list is empty when there is nothing to show. */
 export function useAdSlot(code: string) {
-  const { data, error } = useQuery({
-    ...getApiAdSlotsBySlotCodeOptions({ path: { slot_code: code } }),
-    staleTime: 300_000,
-    retry: 1,
-    meta: { silent: true },
-    select: (answer) => answer.data,
-  });
+  const { data, error } = useQuery({ ...adSlotQuery(code), select: (answer) => answer.data });
   useEffect(() => {
     if (error) console.warn('[AdvertisementSlot] 广告位加载失败:', code, error);
   }, [code, error]);

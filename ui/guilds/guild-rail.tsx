@@ -2,7 +2,9 @@ import { useEffect } from 'react';
 import { CompassIcon } from '../kit/icons.ts';
 import { useRoute, useRouter } from '../kit/router.ts';
 import { desktop } from '../service/desktop.ts';
+import { queryClient } from '../service/query-client.ts';
 import { toast } from '../service/toasts.ts';
+import { adSlotQuery, SIDEBAR_AD_SLOT } from './advertisement-slot.tsx';
 import { RailAdd } from './rail-add.tsx';
 import { RailEntry, RailLine } from './rail-entry.tsx';
 import { RailFeatures } from './rail-features.tsx';
@@ -32,6 +34,8 @@ export function GuildRail({ onContentTransitionStart, onContentTransitionEnd }: 
   useEffect(() => {
     router.prefetch('/discover');
     router.prefetch('/accelerator');
+    // Coming after the channels it would push them down.
+    void queryClient.prefetchQuery(adSlotQuery(SIDEBAR_AD_SLOT));
   }, [router]);
 
   const go = async (address: string, target: ContentTransitionTarget) => {

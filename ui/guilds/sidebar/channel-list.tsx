@@ -11,7 +11,7 @@ import { useUser } from '../../service/current-user.ts';
 import type { TeamRoom } from '../../service/room/team-room.ts';
 import { liveMembers } from '../../voice/live-members.ts';
 import { useVoice } from '../../voice/react/use-voice.ts';
-import { AdvertisementSlot, useAdSlot } from '../advertisement-slot.tsx';
+import { AdvertisementSlot, SIDEBAR_AD_SLOT, useAdSlot } from '../advertisement-slot.tsx';
 import { CHANNEL_TAB_MAP, type SidebarCategory, type SidebarChannel } from '../channel-tree.ts';
 import type { VoiceMembers } from '../guild-voice.ts';
 import { CategoryRow } from './category-row.tsx';
@@ -19,8 +19,6 @@ import { TextChannelRow, VoiceChannelRow } from './channel-row.tsx';
 import { AwaitedMember, MemberRow } from './member-row.tsx';
 import { RoomRow } from './room-row.tsx';
 import { openRoomCount, type SidebarRow, sidebarRows } from './sidebar-rows.ts';
-
-const AD_SLOT = 'server_sidebar_top';
 
 /** With the gap of 2 px between them. */
 const HEIGHTS: Record<SidebarRow['kind'], number> = {
@@ -71,7 +69,7 @@ export function ChannelList(props: ChannelListProps) {
   const listed = useStore(props.voiceChannelMembers);
   const folded = useStore(props.folded);
   const [showsAds, setShowsAds] = useState(true);
-  const hasAdvertisement = useAdSlot(AD_SLOT).ads.length > 0 && showsAds;
+  const hasAdvertisement = useAdSlot(SIDEBAR_AD_SLOT).ads.length > 0 && showsAds;
   const [armedRoom] = useState(createArmedClick);
   useEffect(() => armedRoom.disarm, [armedRoom]);
 
@@ -93,7 +91,7 @@ export function ChannelList(props: ChannelListProps) {
       case 'advertisement':
         return (
           <AdvertisementSlot
-            code={AD_SLOT}
+            code={SIDEBAR_AD_SLOT}
             aspectRatio="2 / 1"
             onDismiss={() => setShowsAds(false)}
             className="mt-0.5 mb-1"
