@@ -17,6 +17,14 @@ const LAND_EVERY = 500;
 /** By channel id; a channel without an entry hasn't been heard of yet, and one with an empty entry can't be read. */
 export type VoiceMembers = ReadonlyMap<string, readonly VoiceParticipant[] | undefined>;
 
+/** The whole list of one channel, as the service tells it to the guild. */
+interface VoiceMembersUpdate {
+  channel_id: string;
+  members: VoiceMember[];
+  /** Grows with every change; 0 when the list came without one. */
+  snapshot_version: number;
+}
+
 /** All guilds share fifty groups of the chat cloud. */
 export const guildVoiceBroadcastGroup = (guildId: string) => `gv_${hashToRoomId(guildId) % 50}`;
 
@@ -99,20 +107,27 @@ export function createGuildVoice(guildId: string, deps: GuildVoiceDeps): GuildVo
   });
   const refresh = () => void pollVoiceChannelMembers();
 
+  function updateIn({ type, to, payload }: IMMessage): VoiceMembersUpdate | undefined {
+    const news = type === TYPES.MSG_CUSTOM && to === group ? readRecord(payload?.data) : undefined;
+    if (news?.msg_type !== 'voice.members_update' || news.guild_id !== guildId || !news.channel_id) return undefined;
+    const version = Number(news.snapshot_version);
+    return {
+      channel_id: String(news.channel_id),
+      members: Array.isArray(news.members) ? news.members : [],
+      snapshot_version: Number.isSafeInteger(version) && version > 0 ? version : 0,
+    };
+  }
+
   function hear(messages: readonly IMMessage[]) {
     let next = members.get();
     let heard = false;
-    for (const { type, to, payload } of messages) {
-      const news = type === TYPES.MSG_CUSTOM && to === group ? readRecord(payload?.data) : undefined;
-      if (news?.msg_type !== 'voice.members_update' || news.guild_id !== guildId || !news.channel_id) continue;
-      const id = String(news.channel_id);
-      const given = Number(news.snapshot_version);
-      const version = Number.isSafeInteger(given) && given > 0 ? given : 0;
+    for (const update of messages.flatMap((message) => updateIn(message) ?? [])) {
+      const { channel_id: id, snapshot_version: version } = update;
       const last = versions.get(id) ?? 0;
       if (last > 0 && version <= last) continue;
       if (version > 0) versions.set(id, version);
       turnFor(id);
-      next = withMembers(next, id, Array.isArray(news.members) ? news.members : []);
+      next = withMembers(next, id, update.members);
       heard = true;
     }
     members.set(next);

@@ -22,7 +22,7 @@ import { ChannelList } from './channel-list.tsx';
 import { PasswordPrompt } from './password-prompt.tsx';
 import { SidebarHeader } from './sidebar-header.tsx';
 import { pressOf } from './sidebar-rows.ts';
-import { VoiceBar } from './voice-bar.tsx';
+import { VoiceControlPanel } from './voice-control-panel.tsx';
 
 export interface ChannelSidebarProps {
   guildId: string;
@@ -169,7 +169,7 @@ export function ChannelSidebar(props: ChannelSidebarProps) {
       ) : (
         <Loading />
       )}
-      <VoiceBar onLeaveVoice={props.onLeaveVoice} />
+      <VoiceControlPanel onLeaveVoice={props.onLeaveVoice} />
 
       <PasswordPrompt locked={lockedChannel} onClose={() => setLockedChannel(undefined)} unlock={unlockChannel} />
       <PasswordPrompt locked={lockedRoom} onClose={() => setLockedRoom(undefined)} unlock={unlockRoom} />

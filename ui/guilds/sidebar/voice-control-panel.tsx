@@ -3,7 +3,7 @@ import { HangUpIcon, SignalIcon } from '../../kit/icons.ts';
 import { useVoice } from '../../voice/react/use-voice.ts';
 
 /** The call in which the user is, and the way out of it. */
-export function VoiceBar({ onLeaveVoice }: { onLeaveVoice: () => Promise<void> }) {
+export function VoiceControlPanel({ onLeaveVoice }: { onLeaveVoice: () => Promise<void> }) {
   const { channelId, channelName, connected, leaving } = useVoice((voice) => {
     const { channelId, channelName, connected, leaving } = voice;
     return { channelId, channelName, connected, leaving };
