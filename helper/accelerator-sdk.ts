@@ -105,7 +105,7 @@ export class AcceleratorSdk {
   }
 
   stop(): AcceleratorStopResult {
-    this.#clearTimers();
+    this.#clearRuntimeTimers();
     if (this.#lib && this.#handle) {
       try {
         this.#lib.stop(this.#handle);
@@ -120,7 +120,7 @@ export class AcceleratorSdk {
 
   /** For good: the library can't give its handle back. */
   dispose(): void {
-    this.#clearTimers();
+    this.#clearRuntimeTimers();
     this.#handle = null;
     this.#lib = undefined;
     this.#pending.clear();
@@ -133,13 +133,13 @@ export class AcceleratorSdk {
     this.#onStatusChange(status);
   }
 
-  #clearTimers(): void {
+  #clearRuntimeTimers(): void {
     clearTimeout(this.#startingTimer);
     clearTimeout(this.#sessionTimer);
   }
 
   #markRunning(): void {
-    this.#clearTimers();
+    this.#clearRuntimeTimers();
     this.#setStatus('running');
     this.#sessionTimer = this.#stopAfter(SESSION_LIMIT_MS, 'running', {
       warning: '[accelerator] 会话达到 24 小时上限，执行 pp_stop',
@@ -190,7 +190,7 @@ export class AcceleratorSdk {
     if (result.code === 0) {
       this.#markRunning();
     } else {
-      this.#clearTimers();
+      this.#clearRuntimeTimers();
       this.#setStatus('idle');
     }
     console.log('[accelerator] SDK 运行态变更:', this.#status, 'code=', result.code);

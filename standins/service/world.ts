@@ -89,7 +89,7 @@ export interface Member {
   merit_level: number;
 }
 
-export interface Override {
+export interface PermissionOverride {
   id: string;
   /** 0 a role, 1 a member. */
   target_type: number;
@@ -102,7 +102,7 @@ export interface Category {
   id: string;
   name: string;
   description: string;
-  overrides: Override[];
+  overrides: PermissionOverride[];
 }
 
 export interface VoiceMember {
@@ -129,7 +129,7 @@ export interface Channel {
   /** Users who gave the right password. */
   verified: Set<number>;
   is_home: boolean;
-  overrides: Override[];
+  overrides: PermissionOverride[];
   voice: Map<number, VoiceMember>;
   snapshot_version: number;
   stage: { mode: 'free' | 'host'; mic_seat_user_ids: number[] };

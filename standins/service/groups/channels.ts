@@ -2,7 +2,7 @@
 import { group, Refusal } from '../api.ts';
 import { lockCode, text, whole } from '../fields.ts';
 import { addCategory, addChannel, channelAt, channelView, guildAt, managedGuild, Permission } from '../guilds.ts';
-import type { Category, Channel, Guild, Override } from '../world.ts';
+import type { Category, Channel, Guild, PermissionOverride } from '../world.ts';
 
 function categoryAt(guild: Guild, id: string): Category {
   const category = guild.categories.find((one) => one.id === id);
@@ -138,7 +138,7 @@ export default group((api, world) => {
 
   // Overrides of channels and categories have the same form.
 
-  const holder = (guild: Guild, kind: 'channels' | 'categories', id: string): { overrides: Override[] } =>
+  const holder = (guild: Guild, kind: 'channels' | 'categories', id: string): { overrides: PermissionOverride[] } =>
     kind === 'channels' ? channelAt(guild, id) : categoryAt(guild, id);
 
   for (const kind of ['channels', 'categories'] as const) {

@@ -17,7 +17,7 @@ export class ActivityMonitor {
     'smtc-worker.cjs',
   );
   /** By the names of their processes, in lower case. */
-  #games = new Map<string, WatchedGame>();
+  #gameProcessMap = new Map<string, WatchedGame>();
   /** Nothing was reported yet: undefined. */
   #lastActivity: DetectedActivity | null | undefined;
   #timer: NodeJS.Timeout | undefined;
@@ -33,8 +33,10 @@ export class ActivityMonitor {
 
   start(games: WatchedGame[]): void {
     this.stop();
-    this.#games = new Map(games.flatMap((game) => game.processNames.map((name) => [name.toLowerCase(), game])));
-    console.log(`[ActivityMonitor] 启动，游戏列表 ${games.length} 条，进程映射 ${this.#games.size} 条`);
+    this.#gameProcessMap = new Map(
+      games.flatMap((game) => game.processNames.map((name) => [name.toLowerCase(), game])),
+    );
+    console.log(`[ActivityMonitor] 启动，游戏列表 ${games.length} 条，进程映射 ${this.#gameProcessMap.size} 条`);
     this.#keepScanning('start');
   }
 
@@ -94,9 +96,9 @@ export class ActivityMonitor {
   }
 
   async #scanProcesses(): Promise<DetectedActivity | undefined> {
-    if (this.#games.size === 0) return undefined;
-    const found = await this.#processes.detect({ processNames: [...this.#games.keys()] });
-    const game = found && this.#games.get(found.name);
+    if (this.#gameProcessMap.size === 0) return undefined;
+    const found = await this.#processes.detect({ processNames: [...this.#gameProcessMap.keys()] });
+    const game = found && this.#gameProcessMap.get(found.name);
     if (!game) return undefined;
     console.log(`[ActivityMonitor] 进程匹配: ${game.gameName} (${found.name})`);
     return { type: 'playing', name: game.gameName, icon: game.icon ?? undefined };
