@@ -69,6 +69,7 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
   const { data: channels } = useQuery({ ...guildQuery(guildId), select: channelTree });
   const membership = useQuery(guildMembershipQuery(guildId));
   const isMember = membership.data?.is_member === true;
+  const previewMode = !membership.isLoading && !isMember;
   const isOwner = isGuildOwner(guild, user);
   const isTab = isChannelTab(channelId);
   const channel = useMemo(() => guild && findChannel(guild, channelId), [guild, channelId]);
@@ -109,7 +110,7 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
   return (
     <div className="flex h-full flex-col overflow-hidden">
       <UniversityVisitorBanner guild={guild} user={user} />
-      <GuildPreviewBanner guildId={guildId} open={!membership.isLoading && !isMember} />
+      <GuildPreviewBanner guildId={guildId} open={previewMode} />
       <div className="flex min-h-0 grow">
         <ChannelSidebar
           guildId={guildId}

@@ -95,6 +95,7 @@ test('after a call the page shows the last text channel, but nobody is fetched b
     inAnotherGuild.at.shown = undefined;
   });
   await inAnotherGuild.visit.joinRoomFromPage('room_1');
+  expect(inAnotherGuild.joinVoice).toHaveBeenCalledWith('g', 'room_1', '开黑房');
   expect(inAnotherGuild.at.shown).toBeUndefined();
 });
 

@@ -70,9 +70,9 @@ export class GuildVisit {
     }
   };
 
-  readonly joinRoomFromPage: EnterRoom = async (roomId, roomName = '开黑房') => {
+  readonly joinRoomFromPage: EnterRoom = async (roomId, roomName) => {
     try {
-      await this.#deps.voice.get().joinVoice(this.guildId, roomId, roomName);
+      await this.#deps.voice.get().joinVoice(this.guildId, roomId, roomName || '开黑房');
     } catch (error) {
       if (!isVoiceSwitchCancelled(error)) toast('error', getErrorMessage(error, '加入房间失败'));
       return false;

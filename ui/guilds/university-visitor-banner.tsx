@@ -15,7 +15,7 @@ export function UniversityVisitorBanner({ guild, user }: { guild?: Guild; user?:
   const own = user?.university_id;
   const isVisitor = own ? String(own) !== String(guild?.university_id) : university_visitor === '1';
 
-  const [returnToMySchool, returning] = useBusy(async () => {
+  const [returnToMySchool, returningToSchool] = useBusy(async () => {
     if (!own) return router.push('/discover?tab=university-community');
     try {
       const path = `/api/universities/${encodeURIComponent(own)}/join`;
@@ -34,8 +34,8 @@ export function UniversityVisitorBanner({ guild, user }: { guild?: Guild; user?:
       <p className="min-w-0 grow text-muted">
         你正在以访客身份访问{university_name || guild.name || '该高校'}社区，无法领取本校专属福利。
       </p>
-      <Button size="s" busy={returning} onClick={returnToMySchool}>
-        {returning ? '正在返回…' : '返回我的学校'}
+      <Button size="s" busy={returningToSchool} onClick={returnToMySchool}>
+        {returningToSchool ? '正在返回…' : '返回我的学校'}
       </Button>
     </section>
   );
