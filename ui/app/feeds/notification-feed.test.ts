@@ -112,9 +112,14 @@ test('a notice names who said what, and where a click leads', async () => {
     expect(noticeOf('GROUPch_5', silent)).toBeUndefined();
   }
   expect(noticeOf('GROUProom_1')).toBeUndefined();
+});
+
+test('what a guild may notify of counts from its saving on, also while the channels are being read', async () => {
+  const { clock, tray, tell } = start();
   publishGuildNotificationSettings({ ...settings, notification_level: 'none' });
-  expect(noticeOf('GROUPch_5')).toBeUndefined();
-  expect(noticeOf('GROUPch_6')).toBeDefined();
+  await clock.pass(2000);
+  tell('MESSAGE_RECEIVED', [message('GROUPch_5'), message('GROUPch_6')]);
+  expect(tray.newMessage.mock.calls).toMatchObject([[{ conversationID: 'GROUPch_6' }]]);
 });
 
 test('nothing listens after the end', () => {

@@ -9,6 +9,7 @@ import type { IMMessage } from '../../messaging/sdk.ts';
 import { getDirectUnreadCount } from '../../messaging/unread-store.ts';
 import {
   GUILD_NOTIFICATION_SETTINGS_UPDATED,
+  type GuildNotificationSettings,
   shouldNotifyGuildMessage,
 } from '../../service/guild/guild-notifications.ts';
 import { tellWindow } from '../../service/window-events.ts';
@@ -40,6 +41,8 @@ export function startNotificationFeed(deps: NotificationFeedDeps): () => void {
   owned.add(() => countTurns.end());
   owned.add(() => requestTurns.end());
   let contexts: ChannelContexts = new Map();
+  /** By the guild's id: saved since its channels were asked for. */
+  const savedSettings = new Map<string, GuildNotificationSettings>();
   let requests = 0;
   let readyAt = clock.now();
   const isQuiet = () => clock.now() < readyAt + QUIET_MS;
@@ -88,7 +91,8 @@ export function startNotificationFeed(deps: NotificationFeedDeps): () => void {
     for (const message of messages) {
       if (isQuiet() && !(timeOf(message) >= readyAt - QUIET_MS)) continue;
       const context = contexts.get(channelOfConversation(message.conversationID) ?? '');
-      if (context && !shouldNotifyGuildMessage(message, me, context.settings)) continue;
+      const settings = context && (savedSettings.get(context.guildID) ?? context.settings);
+      if (settings && !shouldNotifyGuildMessage(message, me, settings)) continue;
       const notice = newMessageNotice(message, me, context);
       if (notice) tray?.newMessage(notice);
     }
@@ -100,13 +104,8 @@ export function startNotificationFeed(deps: NotificationFeedDeps): () => void {
     owned.add(session.onIMEvent('TOTAL_UNREAD_MESSAGE_COUNT_UPDATED', tellUnread));
     owned.add(session.onIMEvent('MESSAGE_RECEIVED', tellMessages));
     owned.add(session.onIMEvent('FRIEND_APPLICATION_LIST_UPDATED', refreshRequests));
-    owned.listen(window, GUILD_NOTIFICATION_SETTINGS_UPDATED, ({ detail: settings }) => {
-      if (!settings) return;
-      const updated = [...contexts].map(([id, context]) => {
-        const isMeant = context.guildID === String(settings.guild_id);
-        return [id, isMeant ? { ...context, settings } : context] as const;
-      });
-      contexts = new Map(updated);
+    owned.listen(window, GUILD_NOTIFICATION_SETTINGS_UPDATED, ({ detail: saved }) => {
+      if (saved) savedSettings.set(String(saved.guild_id), saved);
     });
     void refreshUnread();
     void refreshRequests();
