@@ -11,7 +11,7 @@ const POLL_MS = 50;
 const HIDE_AFTER_MS = 150;
 
 export interface TrayPopup {
-  readonly hovered: boolean;
+  readonly hovering: boolean;
   /** Nothing to show hides it. */
   update(payload: TrayNotificationPayload | undefined): void;
   /** The pointer came to the icon. */
@@ -87,7 +87,7 @@ export function createTrayPopup(iconBounds: () => Rectangle | undefined, onLeft:
   }
 
   return {
-    get hovered() {
+    get hovering() {
       return poll !== undefined;
     },
     update(next) {

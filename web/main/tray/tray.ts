@@ -35,7 +35,7 @@ export function registerTray(): void {
     /** The user is back in the main window, which shows what is new in the channels. */
     function rest(): void {
       // A click on the icon or on a card leads there too; the other cards stay in reach until the pointer leaves.
-      restLater = popup.hovered;
+      restLater = popup.hovering;
       if (restLater) return;
       icon.flash(false);
       cards = cards.filter(({ targetType }) => targetType !== 'channel');
