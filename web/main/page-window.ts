@@ -21,7 +21,7 @@ export function createPageWindow(options: BrowserWindowConstructorOptions): Brow
     icon: WINDOW_ICON,
     backgroundColor: options.transparent ? '#00000000' : '#101113',
     ...options,
-    webPreferences: secureWebPreferences(),
+    webPreferences: { ...options.webPreferences, ...secureWebPreferences() },
   });
   keepToOwnPages(window);
   return window;

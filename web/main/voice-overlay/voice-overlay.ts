@@ -24,8 +24,8 @@ export function registerVoiceOverlay(): void {
   const file = settingsFile('voice-overlay');
   let enabled = file.get('enabled') !== false;
   let data: VoiceOverlayData | undefined;
-  /** What the page shows; nothing before it listens. */
   let pageReady = false;
+  /** What the page was told since it listens. */
   let shown: VoiceOverlayData | undefined;
 
   const areaOf = (bounds: Rectangle) => screen.getDisplayMatching(bounds).workArea;
@@ -58,6 +58,8 @@ export function registerVoiceOverlay(): void {
         focusable: false,
         skipTaskbar: true,
         hasShadow: false,
+        // An animated avatar would have the game's picture composed anew with each of its frames.
+        webPreferences: { imageAnimationPolicy: 'noAnimation' },
       }),
     );
     window.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true });
@@ -75,6 +77,11 @@ export function registerVoiceOverlay(): void {
       save();
     });
     window.on('resized', save);
+    // What is sent by now may come too early for the page, which asks for it again once it listens.
+    window.webContents.on('did-finish-load', () => {
+      pageReady = true;
+      syncVoiceOverlay();
+    });
     window.webContents.on('render-process-gone', () => {
       window.destroy();
       follow();
