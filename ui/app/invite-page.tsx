@@ -4,7 +4,7 @@ import { ExpiredInviteCard } from '../messaging/messages/expired-invite-card.tsx
 import { INVITE_GONE, InviteLinkCard } from '../messaging/messages/invite-link-card.tsx';
 import { getErrorMessage } from '../service/client.ts';
 import { buildInviteLink, extractGuildInviteCode } from '../service/guild/guild-invite.ts';
-import { toast } from '../service/toasts.ts';
+import { toast } from '../service/toast-store.ts';
 
 /** Where the link of an invitation leads. */
 export default function InvitePage() {

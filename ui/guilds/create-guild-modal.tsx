@@ -15,7 +15,7 @@ import { getApiGamesOptions } from '../service/operations/games.ts';
 import { postApiGuilds } from '../service/operations/guilds.ts';
 import { pickImage } from '../service/pick-image.ts';
 import { queryClient } from '../service/query-client.ts';
-import { toast } from '../service/toasts.ts';
+import { toast } from '../service/toast-store.ts';
 import { uploadStorageFile } from '../service/upload.ts';
 import { Required } from './required.tsx';
 

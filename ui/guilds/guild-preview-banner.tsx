@@ -4,7 +4,7 @@ import { useLeaving } from '../kit/leaving.ts';
 import { useRouter } from '../kit/router.ts';
 import { getErrorMessage } from '../service/client.ts';
 import { joinGuild } from '../service/guild/join-guild.ts';
-import { toast } from '../service/toasts.ts';
+import { toast } from '../service/toast-store.ts';
 
 /** What somebody who doesn't belong to the guild sees above it. */
 export function GuildPreviewBanner({ guildId, open }: { guildId: string; open: boolean }) {

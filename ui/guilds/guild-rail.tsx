@@ -3,7 +3,7 @@ import { CompassIcon } from '../kit/icons.ts';
 import { useRoute, useRouter } from '../kit/router.ts';
 import { desktop } from '../service/desktop.ts';
 import { queryClient } from '../service/query-client.ts';
-import { toast } from '../service/toasts.ts';
+import { toast } from '../service/toast-store.ts';
 import { adSlotQuery, SIDEBAR_AD_SLOT } from './advertisement-slot.tsx';
 import { RailAdd } from './rail-add.tsx';
 import { RailEntry, RailLine } from './rail-entry.tsx';

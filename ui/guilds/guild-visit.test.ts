@@ -7,7 +7,7 @@ import { guildMembershipQuery, guildQuery } from '../service/guild/guild-queries
 import { getApiRoomsOptions } from '../service/operations/rooms.ts';
 import { queryClient } from '../service/query-client.ts';
 import { filterDissolvingRooms } from '../service/room/dissolving-rooms.ts';
-import { toasts } from '../service/toasts.ts';
+import { toasts } from '../service/toast-store.ts';
 import { initialVoiceState, type VoiceContextValue } from '../voice/voice.ts';
 import { toSidebarChannel } from './channel-tree.ts';
 import { GuildVisit } from './guild-visit.ts';

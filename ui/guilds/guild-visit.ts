@@ -20,7 +20,7 @@ import {
   shouldOptimisticallyDissolveRoom,
 } from '../service/room/dissolving-rooms.ts';
 import { type EnterRoom, refreshRooms } from '../service/room/team-room.ts';
-import { toast } from '../service/toasts.ts';
+import { toast } from '../service/toast-store.ts';
 import { isRoomChannel } from '../voice/rtc/formats.ts';
 import { isVoiceSwitchCancelled, type VoiceContextValue } from '../voice/voice.ts';
 import { CHANNEL_TAB_MAP, channelTree, firstTextChannel, type SidebarChannel } from './channel-tree.ts';

@@ -1,7 +1,7 @@
 import { answerOf, getErrorMessage } from '../service/client.ts';
 import { refreshGuild } from '../service/guild/guild-queries.ts';
 import { putApiGuildsById } from '../service/operations/guilds.ts';
-import { toast } from '../service/toasts.ts';
+import { toast } from '../service/toast-store.ts';
 import { uploadStorageFile } from '../service/upload.ts';
 
 const TYPES = ['image/jpeg', 'image/png', 'image/webp'];

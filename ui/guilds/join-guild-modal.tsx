@@ -5,7 +5,7 @@ import { Dialog } from '../kit/dialog.tsx';
 import { Field } from '../kit/field.tsx';
 import { getErrorMessage } from '../service/client.ts';
 import { acceptGuildInvite, joinGuild } from '../service/guild/join-guild.ts';
-import { toast } from '../service/toasts.ts';
+import { toast } from '../service/toast-store.ts';
 import { readJoinTarget } from './join-target.ts';
 import { Required } from './required.tsx';
 

@@ -12,7 +12,7 @@ import { PresenceStatusBadge } from '../service/people/presence-status.tsx';
 import { UserAvatar } from '../service/people/user-avatar.tsx';
 import { queryClient } from '../service/query-client.ts';
 import { isRuntimeNavigationVisible, useClientOperationsConfig } from '../service/runtime-config.ts';
-import { toast } from '../service/toasts.ts';
+import { toast } from '../service/toast-store.ts';
 import { RailEntry } from './rail-entry.tsx';
 import { UserPopup } from './user-popup.tsx';
 

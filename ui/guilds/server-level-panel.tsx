@@ -12,7 +12,7 @@ import { postApiGuildsByIdLevelBoost } from '../service/operations/guilds.ts';
 import { getApiPointsOptions, getApiPointsQueryKey } from '../service/operations/points.ts';
 import { queryClient } from '../service/query-client.ts';
 import { getRuntimeStringList, useClientOperationsConfig } from '../service/runtime-config.ts';
-import { toast } from '../service/toasts.ts';
+import { toast } from '../service/toast-store.ts';
 import { boostPresets, boostProgress, DEFAULT_SERVER_LEVEL_RULES, formatBoostNumber } from './server-boost.ts';
 
 export interface ServerLevelPanelProps {

@@ -6,7 +6,7 @@ import { companionPost } from '../service/companion/companion.ts';
 import type { CurrentUser } from '../service/current-user.ts';
 import type { Guild } from '../service/guild/guild.ts';
 import { refreshMembership } from '../service/guild/guild-queries.ts';
-import { toast } from '../service/toasts.ts';
+import { toast } from '../service/toast-store.ts';
 
 /** Above the community of another school, with the way back to one's own. */
 export function UniversityVisitorBanner({ guild, user }: { guild?: Guild; user?: CurrentUser }) {

@@ -4,7 +4,7 @@ import { backOff, type Clock, systemClock } from '../kit/flow.ts';
 import { resetStartupAdvertisementSession } from '../service/advertisement-gating.ts';
 import { getErrorMessage } from '../service/client.ts';
 import { desktop } from '../service/desktop.ts';
-import { toast } from '../service/toasts.ts';
+import { toast } from '../service/toast-store.ts';
 import { hasToken } from '../service/tokens.ts';
 import type { UserSigCache, UserSigCredentials } from '../service/user-sig.ts';
 import type { IMSession } from './im-session.ts';

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fakeClock } from '../kit/fake-clock.ts';
-import { toasts } from '../service/toasts.ts';
+import { toasts } from '../service/toast-store.ts';
 import { setTokens } from '../service/tokens.ts';
 import { startIMDriver } from './im-driver.ts';
 import { createIMSession } from './im-session.ts';

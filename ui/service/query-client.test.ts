@@ -2,7 +2,7 @@
 import { expect, it, vi } from 'vitest';
 import { getApiShopItemsInfiniteOptions, getApiShopItemsQueryKey } from './operations/shop.ts';
 import { queryClient } from './query-client.ts';
-import { dismiss, dismissNetwork, toast, toasts } from './toasts.ts';
+import { dismiss, dismissNetwork, toast, toasts } from './toast-store.ts';
 
 const shown = () => toasts.get().map(({ message }) => message);
 

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { disposables } from '../kit/disposables.ts';
 import { useStore } from '../kit/store.ts';
 import { Toasts } from '../kit/toasts.tsx';
-import { dismiss, dismissNetwork, toast, toasts } from './toasts.ts';
+import { dismiss, dismissNetwork, toast, toasts } from './toast-store.ts';
 
 /** Shows the toasts of this window, and says when the network is gone. */
 export function ToastHost() {

@@ -1,7 +1,7 @@
 import type { Bridge } from '../../bridge/channels.ts';
 import type { Clock } from '../kit/flow.ts';
 import type { playSound } from '../service/sound.ts';
-import type { toast } from '../service/toasts.ts';
+import type { toast } from '../service/toast-store.ts';
 import type { UserSigCache } from '../service/user-sig.ts';
 import type { VoicePrefs } from '../service/voice-prefs.ts';
 import type { RoomAdapter } from './rtc/adapter.ts';

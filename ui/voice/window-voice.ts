@@ -1,7 +1,7 @@
 import { systemClock } from '../kit/flow.ts';
 import { desktop } from '../service/desktop.ts';
 import { playSound } from '../service/sound.ts';
-import { toast } from '../service/toasts.ts';
+import { toast } from '../service/toast-store.ts';
 import { UserSigCache } from '../service/user-sig.ts';
 import { applyVoicePrefs, getVoicePrefs, onVoicePrefsReloaded } from '../service/voice-prefs.ts';
 import { VoiceEngine } from './engine.ts';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Button } from '../../kit/button.tsx';
 import { copyTextToClipboard } from '../../kit/clipboard.ts';
-import { toast } from '../../service/toasts.ts';
+import { toast } from '../../service/toast-store.ts';
 import { InfoBox } from './info-box.tsx';
 
 export interface CopyBoxProps {

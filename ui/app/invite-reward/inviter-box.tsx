@@ -9,7 +9,7 @@ import {
 } from '../../service/operations/referral.ts';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { queryClient } from '../../service/query-client.ts';
-import { toast } from '../../service/toasts.ts';
+import { toast } from '../../service/toast-store.ts';
 import { InfoBox } from './info-box.tsx';
 
 /** Who invited the user; without anybody, the place to name them. */

@@ -14,7 +14,7 @@ import { postApiGuildsByIdChannelsByCidVerify } from '../../service/operations/g
 import { getApiRoomsOptions } from '../../service/operations/rooms.ts';
 import { filterDissolvingRooms } from '../../service/room/dissolving-rooms.ts';
 import { type EnterRoom, type TeamRoom, takeRoomSeat } from '../../service/room/team-room.ts';
-import { toast } from '../../service/toasts.ts';
+import { toast } from '../../service/toast-store.ts';
 import { useVoiceSource } from '../../voice/react/use-voice.ts';
 import type { SidebarCategory, SidebarChannel } from '../channel-tree.ts';
 import type { VoiceMembers } from '../guild-voice.ts';

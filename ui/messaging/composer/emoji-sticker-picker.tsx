@@ -14,7 +14,7 @@ import {
   postApiStickers,
 } from '../../service/operations/stickers.ts';
 import { pickImage } from '../../service/pick-image.ts';
-import { toast } from '../../service/toasts.ts';
+import { toast } from '../../service/toast-store.ts';
 import { uploadStorageFile } from '../../service/upload.ts';
 import { emojiGroups } from './emojis.ts';
 

@@ -17,7 +17,7 @@ import { Menu, MenuItem } from '../../kit/menu.tsx';
 import { onDemand } from '../../kit/on-demand.tsx';
 import { usePopup } from '../../kit/popup.ts';
 import { pickFile, pickImage } from '../../service/pick-image.ts';
-import { toast } from '../../service/toasts.ts';
+import { toast } from '../../service/toast-store.ts';
 import { ChatEditor, type ChatEditorHandle, loadEditor } from './chat-editor.tsx';
 import type { ChatInputAreaHandle, ChatInputAreaProps } from './chat-input-area.tsx';
 import type { EmojiStickerPickerProps } from './emoji-sticker-picker.tsx';

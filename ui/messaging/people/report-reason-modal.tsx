@@ -6,7 +6,7 @@ import { TextArea } from '../../kit/text-area.tsx';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { postApiReports, type ReportTarget } from '../../service/operations/reports.ts';
 import { useClientOperationsConfig } from '../../service/runtime-config.ts';
-import { toast } from '../../service/toasts.ts';
+import { toast } from '../../service/toast-store.ts';
 import { isOtherReason, reportReasons } from './report-reasons.ts';
 
 const LONGEST = 500;
