@@ -203,6 +203,8 @@ export const IpcChannels = {
       }),
     ),
     FRIEND_REQUEST: send('notification:friend-request'),
+    /** None waits for an answer any more. */
+    FRIEND_REQUESTS_HANDLED: send('notification:friend-requests-handled'),
     UNREAD_COUNT: send<[unread: number]>('notification:unread-count', number),
   },
   tray: {
@@ -329,6 +331,7 @@ export const bridgeObjects = {
   notification: {
     newMessage: notification.NEW_MESSAGE,
     friendRequest: notification.FRIEND_REQUEST,
+    friendRequestsHandled: notification.FRIEND_REQUESTS_HANDLED,
     unreadCount: notification.UNREAD_COUNT,
   },
   trayNotification: {

@@ -27,7 +27,7 @@ function start() {
     getConversationList: async () => ({ data: [{ conversationID: 'C2C1', unreadCount: cloud.unread }] }),
     getFriendApplicationList: async () => ({ data: { unreadCount: cloud.requests } }),
   };
-  const tray = { newMessage: vi.fn(), friendRequest: vi.fn(), unreadCount: vi.fn() };
+  const tray = { newMessage: vi.fn(), friendRequest: vi.fn(), friendRequestsHandled: vi.fn(), unreadCount: vi.fn() };
   const session = {
     getIM: () => im,
     onIMReady: (listener: () => void) => {
@@ -66,20 +66,25 @@ test('right after signing in only what is new counts', async () => {
   expect([tray.newMessage.mock.calls.length, tray.unreadCount.mock.calls]).toEqual([2, [[3]]]);
 });
 
-test('each rise of the friend requests is told once', async () => {
+test('each rise of the friend requests is told once, and when none is left', async () => {
   const { clock, cloud, tray, tell } = start();
   const told: unknown[] = [];
   addEventListener('im:friend-request-count-updated', ({ detail }) => told.push(detail));
-  const rises: number[] = [];
-  for (const requests of [2, 3, 1, 2]) {
+  const { friendRequest, friendRequestsHandled } = tray;
+  const calls: number[][] = [];
+  for (const requests of [2, 3, 1, 2, 0]) {
     cloud.requests = requests;
     tell('FRIEND_APPLICATION_LIST_UPDATED', undefined);
     await clock.pass(2000);
-    rises.push(tray.friendRequest.mock.calls.length);
+    calls.push([friendRequest, friendRequestsHandled].map(({ mock }) => mock.calls.length));
   }
-  expect([told, rises]).toEqual([
-    [2, 3, 1, 2],
-    [0, 1, 1, 2],
+  expect(told).toEqual([2, 3, 1, 2, 0]);
+  expect(calls).toEqual([
+    [0, 0],
+    [1, 0],
+    [1, 0],
+    [2, 0],
+    [2, 1],
   ]);
 });
 

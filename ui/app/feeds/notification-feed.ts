@@ -82,7 +82,8 @@ export function startNotificationFeed(deps: NotificationFeedDeps): () => void {
       const { unreadCount, friendApplicationList } = answer.data;
       const count = Math.max(0, Math.trunc(unreadCount ?? friendApplicationList?.length ?? 0));
       tellWindow('im:friend-request-count-updated', count);
-      if (!isQuiet() && count > requests) tray?.friendRequest();
+      if (count === 0) tray?.friendRequestsHandled();
+      else if (!isQuiet() && count > requests) tray?.friendRequest();
       requests = count;
     }, '[IMNotificationBridge] 获取好友请求失败:');
 

@@ -66,11 +66,16 @@ test('the icon flashes while something waits, and holds still under the pointer'
   await point('elsewhere');
   expect(await flashes()).toBe(true);
 
-  say('main', 'notification:friend-request');
-  say('main', 'notification:unread-count', 0);
-  expect(await flashes()).toBe(true);
-  say('trayPopup', 'tray:friend-request-click');
-  expect([await flashes(), hasLogo()]).toEqual([false, true]);
+  for (const [page, handled] of [
+    ['trayPopup', 'tray:friend-request-click'],
+    ['main', 'notification:friend-requests-handled'],
+  ] as const) {
+    say('main', 'notification:friend-request');
+    say('main', 'notification:unread-count', 0);
+    expect(await flashes()).toBe(true);
+    say(page, handled);
+    expect([await flashes(), hasLogo()]).toEqual([false, true]);
+  }
 });
 
 test('the pop-up is seen while the pointer is on the icon or on it', async () => {

@@ -42,6 +42,11 @@ export function registerTray(): void {
       popup.close();
     }
 
+    function forgetFriendRequests(): void {
+      tell(cards, 0);
+      if (unread === 0) icon.flash(false);
+    }
+
     if (!shell.isWindows) return;
     const { notification, tray } = IpcChannels;
     listen(notification.NEW_MESSAGE, (_event, notice) => tell(addNotice(cards, notice)));
@@ -49,6 +54,7 @@ export function registerTray(): void {
       tell(cards, friendRequests + 1);
       icon.flash(true);
     });
+    listen(notification.FRIEND_REQUESTS_HANDLED, forgetFriendRequests);
     listen(notification.UNREAD_COUNT, (_event, count) => {
       unread = count;
       if (unread > 0 || friendRequests > 0) {
@@ -72,8 +78,7 @@ export function registerTray(): void {
       else if (card.targetType !== 'channel' && card.userID) openChatWindow(card.userID);
     });
     listen(tray.FRIEND_REQUEST_CLICK, () => {
-      tell(cards, 0);
-      if (unread === 0) icon.flash(false);
+      forgetFriendRequests();
       openChatWindow();
     });
     listen(tray.DISMISS_ALL, reset);
