@@ -9,15 +9,15 @@ beforeAll(async () => {
 afterAll(() => zovo.close());
 
 test('the login window appears behind the splash, and gives way to the main window', async () => {
-  const splash = await zovo.window('splash');
-  const login = await zovo.window('login');
+  const splash = await zovo.window('StartupSplash');
+  const login = await zovo.window('LoginWindow');
   const shown = new Promise<number>((resolve) => splash.once('show', () => resolve(Date.now())));
   await expect.poll(() => login.isVisible()).toBe(true);
   expect(Date.now() - (await shown)).toBeGreaterThanOrEqual(2200);
   expect(splash.isDestroyed()).toBe(true);
 
   const signingIn = zovo.signIn();
-  const main = await zovo.window('main');
+  const main = await zovo.window('MainWindow');
   expect(main.webContents.isLoading()).toBe(true);
   app.emit('second-instance', {}, ['zovo', 'zovo://discover?from=link']);
   const page = await signingIn;
@@ -28,7 +28,7 @@ test('the login window appears behind the splash, and gives way to the main wind
 });
 
 test('an outside page never gets into a window of ours', async () => {
-  const page = await zovo.page('main');
+  const page = await zovo.page('MainWindow');
   const before = page.url();
   const outside = `${zovo.service.url}/outside`;
   await page.evaluate(`location.href = '${outside}'`);
@@ -45,8 +45,8 @@ test('an outside page never gets into a window of ours', async () => {
 });
 
 test('closing hides the main window or asks its page, and quitting signs out', async () => {
-  const main = await zovo.window('main');
-  const page = await zovo.page('main');
+  const main = await zovo.window('MainWindow');
+  const page = await zovo.page('MainWindow');
   await page.evaluate('system.set({ minimizeToTray: true })');
   main.close();
   expect(main.isVisible()).toBe(false);

@@ -43,7 +43,7 @@ test('find each other by the public number and become friends', async () => {
   stranger = [...users.values()].find(({ nickname }) => nickname === '南瓜') as User;
   main = await zovo.signIn();
   await button(main, '消息').click();
-  chat = await zovo.page('chat');
+  chat = await zovo.page('ChatWindow');
   other = await openPage('a browser of her own');
   const { access_token } = sessions.start(stranger);
   await other.addInitScript((token) => localStorage.setItem('zovo_access_token', token), access_token);

@@ -42,9 +42,9 @@ export type DesktopProcess = Awaited<ReturnType<typeof startDesktopProcess>>;
 /** Past the splash, with the main window in front. */
 export async function startSignedIn(options?: { isWindows?: boolean }): Promise<DesktopProcess> {
   const desktop = await startDesktopProcess(options);
-  desktop.say('login', 'auth:login-success', TOKENS);
-  desktop.say('main', 'startup:ready');
+  desktop.say('LoginWindow', 'auth:login-success', TOKENS);
+  desktop.say('MainWindow', 'startup:ready');
   await desktop.pass(3000);
-  expect(desktop.windows.main?.isVisible()).toBe(true);
+  expect(desktop.windows.MainWindow?.isVisible()).toBe(true);
   return desktop;
 }

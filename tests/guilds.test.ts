@@ -174,7 +174,7 @@ test('signs out when the service agrees', async () => {
   expect(world.sessions.userOf(token)).toBeDefined();
 
   await confirm.click();
-  const login = await zovo.window('login');
+  const login = await zovo.window('LoginWindow');
   await expect.poll(() => login.isVisible()).toBe(true);
   expect(world.sessions.userOf(token)).toBeUndefined();
 });

@@ -48,7 +48,7 @@ test('what is new while the main window is hidden waits above the tray icon, and
   // By then the page knows its channels; right after signing in nothing counts as new.
   await page.waitForResponse(/notification-settings/);
   await page.waitForTimeout(2000);
-  const main = await zovo.window('main');
+  const main = await zovo.window('MainWindow');
   await expect.poll(() => main.isVisible()).toBe(true);
   main.hide();
 
@@ -61,14 +61,14 @@ test('what is new while the main window is hidden waits above the tray icon, and
   const tray = [...Tray.all][0] as Tray;
   const logo = tray.image;
   await expect.poll(() => tray.image !== logo).toBe(true);
-  const popup = await zovo.window('trayPopup');
+  const popup = await zovo.window('TrayNotificationPopup');
   await expect.poll(() => popup.getBounds().height).toBe(42 + 4 * 60 + 38);
   const point = (over: boolean) => {
     screen.cursor = over ? { x: tray.bounds.x + 1, y: tray.bounds.y + 1 } : { x: 0, y: 0 };
     tray.emit(over ? 'mouse-enter' : 'mouse-leave');
   };
   point(true);
-  const news = await zovo.page('trayPopup');
+  const news = await zovo.page('TrayNotificationPopup');
   await news.getByRole('heading', { name: '新消息 (5)' }).waitFor();
   expect(popup.isVisible()).toBe(true);
   expect(await news.getByRole('listitem').allInnerTexts()).toEqual([
@@ -81,7 +81,7 @@ test('what is new while the main window is hidden waits above the tray icon, and
   expect(height).toBe(popup.getBounds().height);
 
   await news.getByText('夜航船').click();
-  await (await zovo.page('chat')).getByRole('main').getByText('八点半上线').waitFor();
+  await (await zovo.page('ChatWindow')).getByRole('main').getByText('八点半上线').waitFor();
   await news.getByText('闲聊大厅').click();
   await page.waitForURL(`**/channels/${guild?.id}/${channel?.id}`);
   expect(main.isFocused()).toBe(true);

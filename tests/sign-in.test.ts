@@ -28,9 +28,9 @@ async function start() {
 }
 
 async function signIn({ remember }: { remember: boolean }) {
-  const login = await zovo.window('login');
+  const login = await zovo.window('LoginWindow');
   await expect.poll(() => login.isVisible(), { timeout: 20_000 }).toBe(true);
-  const page = await zovo.page('login');
+  const page = await zovo.page('LoginWindow');
   await page.getByRole('tab', { name: '账号登录' }).click();
   await page.getByLabel('手机号码').fill(accounts[0]?.phone ?? '');
   await page.getByLabel('密码').fill('wrong-password');
@@ -42,16 +42,16 @@ async function signIn({ remember }: { remember: boolean }) {
 }
 
 async function expectMainWindow() {
-  const main = await zovo.window('main');
+  const main = await zovo.window('MainWindow');
   await expect.poll(() => main.isVisible(), { timeout: 20_000 }).toBe(true);
-  await (await zovo.page('main')).getByText('搜索社区...').waitFor();
+  await (await zovo.page('MainWindow')).getByText('搜索社区...').waitFor();
   return main;
 }
 
 /** Closes the main window and answers its question. */
 async function quit() {
-  (await zovo.window('main')).close();
-  const page = await zovo.page('main');
+  (await zovo.window('MainWindow')).close();
+  const page = await zovo.page('MainWindow');
   await page.getByRole('dialog').getByText('退出程序').waitFor();
   const { app } = await import('../standins/electron/electron.ts');
   await page.keyboard.down('Enter'); // there may be no page any more to let it go
@@ -76,7 +76,7 @@ test('the next start asks again, and the one after an automatic login doesn’t'
 });
 
 test('the discover page stays as it was while another one is shown', async () => {
-  const page = await zovo.page('main');
+  const page = await zovo.page('MainWindow');
   await page.evaluate('document.querySelector("main > *").dataset.mark = "kept"');
   const mark = page.locator('[data-mark]');
   await page.evaluate('appNavigation.openInMain("/accelerator")');

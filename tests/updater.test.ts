@@ -55,8 +55,8 @@ afterAll(async () => {
 });
 
 test('a new version is found, downloaded, verified and started, and a damaged one is not', async () => {
-  const page = await zovo.page('updater');
-  const login = await zovo.window('login');
+  const page = await zovo.page('UpdaterWindow');
+  const login = await zovo.window('LoginWindow');
   const progress = page.getByRole('progressbar', { name: '更新下载进度' });
   const reach = (percent: string) => expect.poll(() => progress.getAttribute('aria-valuenow')).toBe(percent);
   await page.getByText('9.8.7').waitFor();

@@ -15,12 +15,12 @@ const site = createServer((request, response) => {
 });
 let main: electron.BrowserWindow;
 const open = (address: unknown) => main.webContents.hear('web-activity:open', address);
-const activity = () => shell.windows.webActivity as unknown as electron.BrowserWindow;
+const activity = () => shell.windows.WebActivityWindow as unknown as electron.BrowserWindow;
 
 beforeAll(async () => {
   for (const level of ['log', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
   await new Promise<void>((resolve) => site.listen(0, '127.0.0.1', resolve));
-  main = keepWindow('main', new BrowserWindow({ width: 1240, height: 720 })) as unknown as electron.BrowserWindow;
+  main = keepWindow('MainWindow', new BrowserWindow({ width: 1240, height: 720 })) as unknown as electron.BrowserWindow;
   electron.standin.settings.serve = async () => new Response('<title>Zovo</title>');
   await main.loadURL('app://./discover');
   registerWebActivity();

@@ -39,7 +39,7 @@ export async function startZovo(platform: Partial<Platform> = {}, given?: Servic
     window,
     page,
     async signIn(account = accounts[0] as (typeof accounts)[number]) {
-      const login = await page('login');
+      const login = await page('LoginWindow');
       await login.waitForFunction('globalThis.auth !== undefined && document.readyState === "complete"');
       const answer = await fetch(`${service.url}/api/auth/password/login`, {
         method: 'POST',
@@ -50,7 +50,7 @@ export async function startZovo(platform: Partial<Platform> = {}, given?: Servic
       const tokens = { access_token, refresh_token, auto_login: false };
       // Not at once: it closes the page, which could no longer answer.
       await login.evaluate(`void setTimeout(() => auth.loginSuccess(${JSON.stringify(tokens)}))`);
-      return page('main');
+      return page('MainWindow');
     },
     async close() {
       await standin.close();

@@ -19,7 +19,7 @@ function pushAcceleratorStatus({ force }: { force: boolean }): AcceleratorRuntim
   const status = client.getRuntimeStatus();
   if (force || status !== toldStatus) {
     toldStatus = status;
-    sendTo(shell.windows.main, IpcChannels.acc.STATUS_CHANGED, status);
+    sendTo(shell.windows.MainWindow, IpcChannels.acc.STATUS_CHANGED, status);
   }
   return status;
 }
@@ -92,11 +92,11 @@ export function registerAccelerator(): void {
   const { acc, auth } = IpcChannels;
   client.setCallbacks(
     (result) => {
-      sendTo(shell.windows.main, acc.CALLBACK_RESULT, result);
+      sendTo(shell.windows.MainWindow, acc.CALLBACK_RESULT, result);
       pushAcceleratorStatus({ force: true });
     },
     (probe) => {
-      sendTo(shell.windows.main, acc.CALLBACK_PROBE, probe);
+      sendTo(shell.windows.MainWindow, acc.CALLBACK_PROBE, probe);
       pushAcceleratorStatus({ force: false });
     },
     () => pushAcceleratorStatus({ force: false }),

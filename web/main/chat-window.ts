@@ -9,14 +9,14 @@ import { showWhenReady, wakeWindow } from './show.ts';
 const SIZE = { width: 1040, height: 680 };
 
 function centreOverMainWindow(size: Size): Rectangle | undefined {
-  const { main } = shell.windows;
+  const main = shell.windows.MainWindow;
   if (!main || main.isMinimized()) return undefined;
   const bounds = main.getBounds();
   return centreOver(bounds, size, screen.getDisplayMatching(bounds).workArea);
 }
 
 export function openChatWindow(userId?: string): void {
-  const { chat } = shell.windows;
+  const chat = shell.windows.ChatWindow;
   if (chat) {
     const bounds = chat.isMaximized() ? undefined : centreOverMainWindow(chat.getBounds());
     if (bounds) chat.setBounds(bounds);
@@ -25,7 +25,7 @@ export function openChatWindow(userId?: string): void {
     return;
   }
   const window = keepWindow(
-    'chat',
+    'ChatWindow',
     createPageWindow({ ...SIZE, minWidth: 960, minHeight: 640, ...centreOverMainWindow(SIZE) }),
   );
   showWhenReady(window);
@@ -38,5 +38,5 @@ export function openChatWindow(userId?: string): void {
 export function registerChat(): void {
   listen(IpcChannels.chat.OPEN, () => openChatWindow());
   listen(IpcChannels.chat.OPEN_WITH_USER, (_event, userId) => openChatWindow(userId));
-  listen(IpcChannels.chat.CLOSE, () => shell.windows.chat?.close());
+  listen(IpcChannels.chat.CLOSE, () => shell.windows.ChatWindow?.close());
 }

@@ -15,11 +15,11 @@ test.each(['auth:show-window', 'auth:logout'])(
   '%s of the login page shows it once the splash has left',
   async (wish) => {
     const { windows, say, pass } = await startDesktopProcess();
-    say('login', wish);
+    say('LoginWindow', wish);
     await pass(2400);
-    expect([windows.splash?.isVisible(), windows.login?.isVisible()]).toEqual([true, false]);
+    expect([windows.StartupSplash?.isVisible(), windows.LoginWindow?.isVisible()]).toEqual([true, false]);
     await pass(100);
-    expect([windows.splash, windows.login?.isVisible()]).toEqual([undefined, true]);
+    expect([windows.StartupSplash, windows.LoginWindow?.isVisible()]).toEqual([undefined, true]);
   },
 );
 
@@ -27,40 +27,40 @@ test('a login page that says nothing is shown after 8 s, however often the appli
   const { app, windows, pass } = await startDesktopProcess();
   app.emit('second-instance', {}, ['zovo']);
   await pass(7900);
-  expect(windows.login?.isVisible()).toBe(false);
+  expect(windows.LoginWindow?.isVisible()).toBe(false);
   await pass(400);
-  expect(windows.login?.isVisible()).toBe(true);
+  expect(windows.LoginWindow?.isVisible()).toBe(true);
 });
 
 test('behind the splash the main window waits for its own page, 12 s at most', async () => {
   const { windows, say, pass } = await startDesktopProcess();
-  say('login', 'auth:already-logged-in');
-  expect(windows.login).toBeUndefined();
-  say('main', 'chat:open');
-  say('chat', 'startup:ready');
+  say('LoginWindow', 'auth:already-logged-in');
+  expect(windows.LoginWindow).toBeUndefined();
+  say('MainWindow', 'chat:open');
+  say('ChatWindow', 'startup:ready');
   await pass(11_900);
-  expect(windows.main?.isVisible()).toBe(false);
+  expect(windows.MainWindow?.isVisible()).toBe(false);
   await pass(400);
-  expect(windows.main?.isVisible()).toBe(true);
+  expect(windows.MainWindow?.isVisible()).toBe(true);
 });
 
 test('tokens are handed over once, and not at all after signing out', async () => {
   const { windows, say, pass } = await startDesktopProcess();
-  say('login', 'auth:login-success', null);
-  expect(windows.main).toBeUndefined();
-  say('login', 'auth:login-success', TOKENS);
-  expect(say('main', 'auth:consume-pending-tokens')).toEqual(TOKENS);
-  expect(say('main', 'auth:consume-pending-tokens')).toBeNull();
+  say('LoginWindow', 'auth:login-success', null);
+  expect(windows.MainWindow).toBeUndefined();
+  say('LoginWindow', 'auth:login-success', TOKENS);
+  expect(say('MainWindow', 'auth:consume-pending-tokens')).toEqual(TOKENS);
+  expect(say('MainWindow', 'auth:consume-pending-tokens')).toBeNull();
 
-  say('main', 'chat:open');
+  say('MainWindow', 'chat:open');
   await pass(0);
-  say('chat', 'auth:login-success', TOKENS);
-  expect(windows.main?.webContents.sent).toContainEqual(['app:navigate', 'discover']);
-  say('main', 'auth:logout');
+  say('ChatWindow', 'auth:login-success', TOKENS);
+  expect(windows.MainWindow?.webContents.sent).toContainEqual(['app:navigate', 'discover']);
+  say('MainWindow', 'auth:logout');
   await pass(3000);
-  expect([windows.main, windows.login?.isVisible()]).toEqual([undefined, true]);
-  expect(say('login', 'auth:consume-pending-tokens')).toBeNull();
-  expect(windows.chat).toBeDefined();
+  expect([windows.MainWindow, windows.LoginWindow?.isVisible()]).toEqual([undefined, true]);
+  expect(say('LoginWindow', 'auth:consume-pending-tokens')).toBeNull();
+  expect(windows.ChatWindow).toBeDefined();
 });
 
 test('who signs in while the last sign-out still waits for acceleration to stop stays signed in', async () => {
@@ -71,21 +71,21 @@ test('who signs in while the last sign-out still waits for acceleration to stop 
     stopped = resolve;
   });
   vi.spyOn(AccHelperClient.prototype, 'refreshRuntimeStatus').mockReturnValue(waiting);
-  say('login', 'auth:logout');
-  say('login', 'auth:login-success', TOKENS);
+  say('LoginWindow', 'auth:logout');
+  say('LoginWindow', 'auth:login-success', TOKENS);
   stopped('idle');
   await pass(100);
-  expect(windows.login).toBeUndefined();
-  expect(say('main', 'auth:consume-pending-tokens')).toEqual(TOKENS);
+  expect(windows.LoginWindow).toBeUndefined();
+  expect(say('MainWindow', 'auth:consume-pending-tokens')).toEqual(TOKENS);
 });
 
 test('links of others open nothing before somebody is signed in', async () => {
   const { app, windows, say } = await startDesktopProcess();
   app.emit('second-instance', {}, ['zovo', 'zovo://service-order?id=1']);
-  expect(Object.keys(windows)).toEqual(['splash', 'login', 'updater']);
-  say('login', 'auth:already-logged-in');
+  expect(Object.keys(windows)).toEqual(['StartupSplash', 'LoginWindow', 'UpdaterWindow']);
+  say('LoginWindow', 'auth:already-logged-in');
   app.emit('second-instance', {}, ['zovo', 'zovo://chat']);
-  expect(windows.chat?.webContents.getURL()).toBe('app://./chat');
+  expect(windows.ChatWindow?.webContents.getURL()).toBe('app://./chat');
 });
 
 test('an update keeps the main window hidden, whatever wants to show it', async () => {
@@ -93,20 +93,20 @@ test('an update keeps the main window hidden, whatever wants to show it', async 
   const { setUpdateWindowMode } = await import('./show.ts');
   setUpdateWindowMode(true);
   app.emit('second-instance', {}, ['zovo']);
-  expect(windows.main?.isVisible()).toBe(false);
+  expect(windows.MainWindow?.isVisible()).toBe(false);
   setUpdateWindowMode(false);
-  expect(windows.main?.isVisible()).toBe(true);
+  expect(windows.MainWindow?.isVisible()).toBe(true);
 });
 
 test('a page that hangs delays quitting by 3 s', async () => {
   const { app, windows, pass, say } = await startSignedIn();
   const exited = vi.fn();
   app.exited.then(exited);
-  say('main', 'window:quit');
+  say('MainWindow', 'window:quit');
   await pass(1000);
-  say('main', 'auth:logout'); // its session has just ended
+  say('MainWindow', 'auth:logout'); // its session has just ended
   await pass(1900);
-  expect([windows.login, exited.mock.calls]).toEqual([undefined, []]);
+  expect([windows.LoginWindow, exited.mock.calls]).toEqual([undefined, []]);
   await pass(200);
   expect(exited).toHaveBeenCalledWith(0);
 });
@@ -115,14 +115,14 @@ test('while acceleration can not be stopped nobody quits or signs out', async ()
   const { app, windows, say, pass, errorBoxes } = await startSignedIn();
   const { AccHelperClient } = await import('./acceleration/client.ts');
   vi.spyOn(AccHelperClient.prototype, 'stop').mockResolvedValue({ ok: false, error: '忙' });
-  say('main', 'acc:set-session', 'session', 'token', 1);
+  say('MainWindow', 'acc:set-session', 'session', 'token', 1);
   app.quit();
   await pass(100);
-  say('main', 'auth:logout');
+  say('MainWindow', 'auth:logout');
   await pass(100);
-  expect(await say('main', 'auth:prepare-logout')).toBe(false);
+  expect(await say('MainWindow', 'auth:prepare-logout')).toBe(false);
   expect(errorBoxes()).toEqual(Array(3).fill('停止加速失败'));
-  expect(windows.main?.isVisible()).toBe(true);
+  expect(windows.MainWindow?.isVisible()).toBe(true);
 });
 
 test('on Windows a crashed page ends the application, with one message', async () => {
@@ -139,17 +139,17 @@ test('the heartbeat of an acceleration starts once and ends only with a confirme
   const { AccHelperClient } = await import('./acceleration/client.ts');
   const stop = vi.spyOn(AccHelperClient.prototype, 'stop').mockResolvedValue({ ok: false, error: '忙' });
   const beats = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response());
-  say('main', 'auth:sync-token', 'jwt');
-  for (const id of ['first', 'second']) say('main', 'acc:set-session', id, 'token', 1);
+  say('MainWindow', 'auth:sync-token', 'jwt');
+  for (const id of ['first', 'second']) say('MainWindow', 'acc:set-session', id, 'token', 1);
   expect(beats).toHaveBeenCalledTimes(1);
-  expect(await say('main', 'acc:stop')).toEqual({ ok: false, error: '忙' });
+  expect(await say('MainWindow', 'acc:stop')).toEqual({ ok: false, error: '忙' });
   await pass(180_000);
   expect(beats.mock.lastCall?.[1]).toMatchObject({
     headers: { Authorization: 'Bearer jwt' },
     body: '{"session_id":"second"}',
   });
   stop.mockResolvedValue({ ok: true });
-  await say('main', 'acc:stop');
+  await say('MainWindow', 'acc:stop');
   await pass(360_000);
   expect(beats).toHaveBeenCalledTimes(2);
 });

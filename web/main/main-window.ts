@@ -16,22 +16,22 @@ let pageStarted = () => {};
 
 export function registerStartup(): void {
   listen(IpcChannels.startup.READY, (event) => {
-    if (!isFrom('main', event)) return;
+    if (!isFrom('MainWindow', event)) return;
     pageStarted();
     moments.emit('main-started');
   });
 }
 
 export function notifyAppResumed(reason: ResumeReason): void {
-  sendTo(shell.windows.main, IpcChannels.app.RESUMED, reason);
+  sendTo(shell.windows.MainWindow, IpcChannels.app.RESUMED, reason);
 }
 
 export function createMainWindow(route: string): void {
   const window = keepWindow(
-    'main',
+    'MainWindow',
     createPersistentWindow('main', { width: 1240, height: 925, minWidth: 1240, minHeight: 720, fixedWidth: 1240 }),
   );
-  if (shell.windows.splash) void revealWhenStarted(window);
+  if (shell.windows.StartupSplash) void revealWhenStarted(window);
   else showWhenReady(window);
 
   window.on('focus', () => {

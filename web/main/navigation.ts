@@ -16,7 +16,7 @@ export function navigateMainWindow(link: string, reason: string): void {
     console.warn(`[main] 忽略无效应用内跳转: ${reason}`, link);
     return;
   }
-  const { main } = shell.windows;
+  const main = shell.windows.MainWindow;
   if (!main) {
     const packaged = packagedRoute(route);
     if (packaged !== route) console.info(`[main] 页面路由: ${route} -> ${packaged}`);
@@ -33,7 +33,7 @@ export function navigateMainWindow(link: string, reason: string): void {
 /** Links of others open nothing before somebody is signed in. */
 export function handleDeepLink(link: string): void {
   const route = normalizeAppRoute(link);
-  if (!route || !shell.windows.main) return;
+  if (!route || !shell.windows.MainWindow) return;
   if (route === 'chat') openChatWindow();
   else navigateMainWindow(route, `deep-link:${route}`);
 }
@@ -49,7 +49,7 @@ export function registerActivation(): void {
     if (link.startsWith('zovo://')) handleDeepLink(link);
   });
   // Behind the splash the others come by themselves, once it is known which is wanted.
-  const frontWindow = () => shell.windows.splash ?? shell.windows.main ?? shell.windows.login;
+  const frontWindow = () => shell.windows.StartupSplash ?? shell.windows.MainWindow ?? shell.windows.LoginWindow;
   app.on('second-instance', (_event, commandLine) => {
     const link = commandLine.find((argument) => argument.startsWith('zovo://'));
     const window = frontWindow();

@@ -42,7 +42,7 @@ async function end(): Promise<void> {
     dialog.showErrorBox('停止加速失败', '当前加速器未能停止，请先停止加速后再退出。');
     return;
   }
-  if (shell.windows.main) await quitTimeLogout(shell.windows.main);
+  if (shell.windows.MainWindow) await quitTimeLogout(shell.windows.MainWindow);
   shell.allowClose = true;
   app.quit();
 }

@@ -30,11 +30,11 @@ export function registerSession(): void {
 /** The main window comes first: without one, closing the login window quits. */
 function enter(reason: string): void {
   navigateMainWindow('discover', reason);
-  shell.windows.login?.close();
+  shell.windows.LoginWindow?.close();
 }
 
 function revealLoginWindow(reason: string): void {
-  const { login, splash } = shell.windows;
+  const { LoginWindow: login, StartupSplash: splash } = shell.windows;
   if (!login) return;
   if (splash) void revealAfterSplash(login);
   else wakeWindow(login, reason);
@@ -47,13 +47,13 @@ async function maySignOut(): Promise<boolean> {
 }
 
 async function signOut(): Promise<void> {
-  const { main } = shell.windows;
+  const main = shell.windows.MainWindow;
   if (!(await maySignOut())) return;
   // Meanwhile somebody has signed in, or the application quits, which signs out by itself.
-  if (shell.windows.main !== main || shell.quitting) return;
+  if (shell.windows.MainWindow !== main || shell.quitting) return;
   shell.pendingTokens = null;
   moments.emit('signed-out');
-  if (shell.windows.login) revealLoginWindow('auth:logout');
+  if (shell.windows.LoginWindow) revealLoginWindow('auth:logout');
   else showWhenReady(createLoginWindow());
-  shell.windows.main?.destroy();
+  shell.windows.MainWindow?.destroy();
 }

@@ -6,7 +6,15 @@ import type { HandedTokens } from '../../bridge/payloads.ts';
 import { defaultSettings } from '../../bridge/settings.ts';
 import { runTool } from './run-tool.ts';
 
-export type WindowKind = 'splash' | 'login' | 'main' | 'updater' | 'chat' | 'trayPopup' | 'overlay' | 'webActivity';
+export type WindowKind =
+  | 'StartupSplash'
+  | 'LoginWindow'
+  | 'MainWindow'
+  | 'UpdaterWindow'
+  | 'ChatWindow'
+  | 'TrayNotificationPopup'
+  | 'VoiceOverlayWindow'
+  | 'WebActivityWindow';
 
 export const shell = {
   isWindows: false,

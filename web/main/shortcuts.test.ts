@@ -12,9 +12,9 @@ afterEach(() => {
 
 test('the talk key is one at a time, never an ordinary key alone, and is let go 5 s after its last press', async () => {
   const { windows, say, pass, globalShortcut } = await startSignedIn();
-  const sent = windows.main?.webContents.sent ?? [];
+  const sent = windows.MainWindow?.webContents.sent ?? [];
   const activate = (shortcut: string) => {
-    say('main', 'ptt:activate', shortcut);
+    say('MainWindow', 'ptt:activate', shortcut);
     return sent.at(-1)?.[1];
   };
   expect(activate(' ')).toEqual({ shortcut: 'F2', success: true });
@@ -36,15 +36,15 @@ test('the talk key is one at a time, never an ordinary key alone, and is let go 
 
 test('keys of the main window only, and free again after signing out', async () => {
   const { windows, say, pass, globalShortcut } = await startSignedIn();
-  say('main', 'chat:open');
-  say('chat', 'ptt:activate', 'F4');
+  say('MainWindow', 'chat:open');
+  say('ChatWindow', 'ptt:activate', 'F4');
   expect(globalShortcut.isRegistered('F4')).toBe(false);
 
   globalShortcut.register('Super+Shift+M', () => {}); // by another program
-  say('main', 'voice-shortcuts:register', { micShortcut: 'Meta+Shift+M', speakerShortcut: 'F8' });
+  say('MainWindow', 'voice-shortcuts:register', { micShortcut: 'Meta+Shift+M', speakerShortcut: 'F8' });
   globalShortcut.press('F8');
-  expect(windows.main?.webContents.sent.at(-1)).toEqual(['voice-shortcuts:speaker-toggle']);
-  say('main', 'auth:logout');
+  expect(windows.MainWindow?.webContents.sent.at(-1)).toEqual(['voice-shortcuts:speaker-toggle']);
+  say('MainWindow', 'auth:logout');
   await pass(100);
   expect(globalShortcut.isRegistered('F8')).toBe(false);
   expect(globalShortcut.isRegistered('Super+Shift+M')).toBe(true);

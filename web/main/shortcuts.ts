@@ -13,7 +13,7 @@ let pttShortcut: string | undefined;
 let keyUp: NodeJS.Timeout | undefined;
 const toggles = new Set<string>();
 
-const sendToMain = (event: Event<undefined>) => sendTo(shell.windows.main, event);
+const sendToMain = (event: Event<undefined>) => sendTo(shell.windows.MainWindow, event);
 
 const SHELL_NAMES: Record<string, string> = { Ctrl: 'Control', Meta: 'Super' };
 const toShellShortcut = (shortcut: string): string =>
@@ -77,21 +77,21 @@ function unregisterVoiceShortcuts(): void {
 export function registerShortcuts(): void {
   const { ptt, voiceShortcuts } = IpcChannels;
   listen(ptt.ACTIVATE, (event, text) => {
-    if (!isFrom('main', event)) return;
+    if (!isFrom('MainWindow', event)) return;
     const shortcut = text.trim() || 'F2';
     const success = registerPttShortcut(shortcut);
-    sendTo(shell.windows.main, ptt.REGISTRATION_RESULT, { shortcut, success });
+    sendTo(shell.windows.MainWindow, ptt.REGISTRATION_RESULT, { shortcut, success });
   });
   listen(ptt.DEACTIVATE, (event) => {
-    if (!isFrom('main', event)) return;
+    if (!isFrom('MainWindow', event)) return;
     unregisterPttShortcut();
     sendToMain(ptt.KEY_UP);
   });
   listen(voiceShortcuts.REGISTER, (event, shortcuts) => {
-    if (isFrom('main', event)) registerVoiceShortcuts(shortcuts);
+    if (isFrom('MainWindow', event)) registerVoiceShortcuts(shortcuts);
   });
   listen(voiceShortcuts.UNREGISTER, (event) => {
-    if (isFrom('main', event)) unregisterVoiceShortcuts();
+    if (isFrom('MainWindow', event)) unregisterVoiceShortcuts();
   });
 
   const release = () => {

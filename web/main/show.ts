@@ -7,7 +7,7 @@ const SHOW_FALLBACK_MS = 3000;
 /** Brings the window to the front; false when it is gone or an update holds it back. */
 export function showWindow(window: BrowserWindow): boolean {
   if (window.isDestroyed()) return false;
-  if (shell.updating && (window === shell.windows.main || window === shell.windows.login)) {
+  if (shell.updating && (window === shell.windows.MainWindow || window === shell.windows.LoginWindow)) {
     if (window.isVisible()) window.hide();
     return false;
   }
@@ -37,7 +37,7 @@ export function showWhenReady(window: BrowserWindow, fallback = SHOW_FALLBACK_MS
 export function setUpdateWindowMode(on: boolean): void {
   if (on === shell.updating) return;
   shell.updating = on;
-  const { main, login } = shell.windows;
+  const { MainWindow: main, LoginWindow: login } = shell.windows;
   if (on) {
     for (const window of [main, login]) if (window?.isVisible()) window.hide();
     return;

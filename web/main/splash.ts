@@ -40,7 +40,7 @@ export function createSplash(): void {
     icon: WINDOW_ICON,
     webPreferences: { nodeIntegration: false, contextIsolation: true, sandbox: true },
   });
-  keepWindow('splash', splash);
+  keepWindow('StartupSplash', splash);
   const page = `data:text/html;charset=utf-8,${encodeURIComponent(buildSplashHtml(readWordmark()))}`;
   loaded = splash.loadURL(page).then(
     () => {
@@ -56,9 +56,9 @@ export function createSplash(): void {
 
 /** Shows the window once the splash has been up long enough and has faded; at once when there is none. */
 export async function revealAfterSplash(window: BrowserWindow): Promise<void> {
-  if (shell.windows.splash) {
+  if (shell.windows.StartupSplash) {
     // Shared: whatever else asks to be shown meanwhile appears too, since the first may be closed by then.
-    leaving ??= leave(shell.windows.splash);
+    leaving ??= leave(shell.windows.StartupSplash);
     await leaving;
   }
   showWindow(window);

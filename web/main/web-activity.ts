@@ -57,7 +57,7 @@ let unfollowParentWindow = () => {};
 function followParentWindow(parent: BrowserWindow): void {
   unfollowParentWindow();
   const sync = () => {
-    const { webActivity } = shell.windows;
+    const webActivity = shell.windows.WebActivityWindow;
     if (parent.isDestroyed()) webActivity?.close();
     else {
       if (webActivity?.isMaximized()) webActivity.unmaximize();
@@ -85,7 +85,7 @@ function createWebActivityWindow(bounds: Rectangle, parent?: BrowserWindow): Bro
     // In memory only, and apart from our own pages.
     webPreferences: { partition: 'web-activity', nodeIntegration: false, contextIsolation: true, sandbox: true },
   });
-  keepWindow('webActivity', window);
+  keepWindow('WebActivityWindow', window);
   window.removeMenu();
   window.once('closed', () => unfollowParentWindow());
 
@@ -121,8 +121,8 @@ function openWebActivityWindow(given: unknown, sender: WebContents): void {
     console.warn('[WebActivity] 拒绝打开无效活动链接:', given);
     return;
   }
-  const parent = shell.windows.main ?? BrowserWindow.fromWebContents(sender) ?? undefined;
-  const open = shell.windows.webActivity;
+  const parent = shell.windows.MainWindow ?? BrowserWindow.fromWebContents(sender) ?? undefined;
+  const open = shell.windows.WebActivityWindow;
   const window = open ?? createWebActivityWindow(parent?.getBounds() ?? screen.getPrimaryDisplay().workArea, parent);
   if (parent) followParentWindow(parent);
   load(window, address);

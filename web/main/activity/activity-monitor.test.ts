@@ -50,7 +50,7 @@ const GAMES = [
 const sea = { type: 'playing', name: '星海', icon: 'sea.png' };
 
 shell.isWindows = true;
-shell.windows.main = { isDestroyed: () => false, webContents: { send: reported } } as unknown as BrowserWindow;
+shell.windows.MainWindow = { isDestroyed: () => false, webContents: { send: reported } } as unknown as BrowserWindow;
 registerActivityMonitor();
 
 beforeEach(() => {

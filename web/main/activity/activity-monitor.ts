@@ -121,7 +121,7 @@ export class ActivityMonitor {
 export function registerActivityMonitor(): void {
   if (!shell.isWindows) return;
   const { START, STOP, DETECTED } = IpcChannels.activity;
-  const monitor = new ActivityMonitor((activity) => sendTo(shell.windows.main, DETECTED, activity));
+  const monitor = new ActivityMonitor((activity) => sendTo(shell.windows.MainWindow, DETECTED, activity));
   listen(START, (_event, games) => monitor.start(games));
   listen(STOP, () => monitor.stop());
   moments.on('suspend', () => monitor.handleSuspend());

@@ -20,7 +20,7 @@ export function createTray(actions: { click(): void; pointerEnter(): void }): Tr
   const tray = new Tray(logo);
 
   const showMainWindow = () => {
-    if (shell.windows.main) wakeWindow(shell.windows.main, 'tray');
+    if (shell.windows.MainWindow) wakeWindow(shell.windows.MainWindow, 'tray');
   };
   tray.setToolTip('ZOVO');
   tray.setContextMenu(
@@ -31,7 +31,7 @@ export function createTray(actions: { click(): void; pointerEnter(): void }): Tr
     ]),
   );
   tray.on('click', () => {
-    if (!shell.windows.main) return;
+    if (!shell.windows.MainWindow) return;
     showMainWindow();
     actions.click();
   });

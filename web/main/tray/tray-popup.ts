@@ -34,7 +34,7 @@ export function createTrayPopup(iconBounds: () => Rectangle | undefined, onLeft:
 
   function create(content: TrayNotificationPayload): void {
     const popup = keepWindow(
-      'trayPopup',
+      'TrayNotificationPopup',
       createPageWindow({
         ...place(content),
         transparent: true,
@@ -71,7 +71,7 @@ export function createTrayPopup(iconBounds: () => Rectangle | undefined, onLeft:
   function hide(): void {
     const wasHovered = poll !== undefined;
     endHover();
-    shell.windows.trayPopup?.hide();
+    shell.windows.TrayNotificationPopup?.hide();
     if (wasHovered) onLeft();
   }
 
@@ -92,7 +92,7 @@ export function createTrayPopup(iconBounds: () => Rectangle | undefined, onLeft:
     },
     update(next) {
       payload = next;
-      const popup = shell.windows.trayPopup;
+      const popup = shell.windows.TrayNotificationPopup;
       if (!next) hide();
       else if (!popup) create(next);
       else {
@@ -101,11 +101,11 @@ export function createTrayPopup(iconBounds: () => Rectangle | undefined, onLeft:
       }
     },
     hover() {
-      const popup = shell.windows.trayPopup;
+      const popup = shell.windows.TrayNotificationPopup;
       if (!popup || !payload) return;
       watchTrayPopupHover(popup);
       if (drawn) reveal(popup);
     },
-    close: () => shell.windows.trayPopup?.destroy(),
+    close: () => shell.windows.TrayNotificationPopup?.destroy(),
   };
 }

@@ -17,7 +17,7 @@ async function startTray() {
   if (!tray) throw new Error('No icon in the tray');
   const logo = tray.image;
   const message = (conversationID: string, more: object = {}) =>
-    say('main', 'notification:new-message', {
+    say('MainWindow', 'notification:new-message', {
       conversationID,
       userID: conversationID.slice(3),
       avatar: '',
@@ -33,15 +33,15 @@ async function startTray() {
       message(`GROUPch_${id}`, { targetType: 'channel', targetUrl: `/channels/g/${id}`, userID: '9' }),
     /** Puts the pointer on the icon, over the pop-up or somewhere else. */
     async point(where: 'icon' | 'popup' | 'elsewhere') {
-      const { x, y } = where === 'popup' ? (windows.trayPopup?.getBounds() ?? { x: 0, y: 0 }) : tray.bounds;
+      const { x, y } = where === 'popup' ? (windows.TrayNotificationPopup?.getBounds() ?? { x: 0, y: 0 }) : tray.bounds;
       screen.cursor = where === 'elsewhere' ? { x: 0, y: 0 } : { x: x + 1, y: y + 1 };
       tray.emit(where === 'icon' ? 'mouse-enter' : 'mouse-leave');
       await pass(0);
     },
     /** What the pop-up is told when its page listens. */
     shown() {
-      say('trayPopup', 'tray:ready');
-      return windows.trayPopup?.webContents.sent.at(-1)?.[1];
+      say('TrayNotificationPopup', 'tray:ready');
+      return windows.TrayNotificationPopup?.webContents.sent.at(-1)?.[1];
     },
     async flashes() {
       const images = new Set();
@@ -59,7 +59,7 @@ test('the icon flashes while something waits, and holds still under the pointer'
   const { say, message, point, flashes, hasLogo } = await startTray();
   message('C2C1');
   expect(await flashes()).toBe(false);
-  say('main', 'notification:unread-count', 1);
+  say('MainWindow', 'notification:unread-count', 1);
   expect(await flashes()).toBe(true);
   await point('icon');
   expect(await flashes()).toBe(false);
@@ -67,11 +67,11 @@ test('the icon flashes while something waits, and holds still under the pointer'
   expect(await flashes()).toBe(true);
 
   for (const [page, handled] of [
-    ['trayPopup', 'tray:friend-request-click'],
-    ['main', 'notification:friend-requests-handled'],
+    ['TrayNotificationPopup', 'tray:friend-request-click'],
+    ['MainWindow', 'notification:friend-requests-handled'],
   ] as const) {
-    say('main', 'notification:friend-request');
-    say('main', 'notification:unread-count', 0);
+    say('MainWindow', 'notification:friend-request');
+    say('MainWindow', 'notification:unread-count', 0);
     expect(await flashes()).toBe(true);
     say(page, handled);
     expect([await flashes(), hasLogo()]).toEqual([false, true]);
@@ -82,7 +82,7 @@ test('the pop-up is seen while the pointer is on the icon or on it', async () =>
   const { windows, message, point, pass } = await startTray();
   message('C2C1');
   await pass(100);
-  const popup = windows.trayPopup;
+  const popup = windows.TrayNotificationPopup;
   expect(popup?.isVisible()).toBe(false);
   await point('icon');
   expect([popup?.isVisible(), popup?.isFocused(), popup?.recorded.level]).toEqual([true, false, 'pop-up-menu']);
@@ -101,7 +101,7 @@ test('five conversations have a card, the latest first, and a click leads to its
   for (const id of [1, 2, 3, 4, 5]) message(`C2C${id}`);
   channelMessage('6');
   message('C2C2', { text: '长'.repeat(300) });
-  say('main', 'notification:friend-request');
+  say('MainWindow', 'notification:friend-request');
   await point('icon');
   expect(shown()).toMatchObject({
     title: '新消息 (7)',
@@ -114,28 +114,28 @@ test('five conversations have a card, the latest first, and a click leads to its
     ],
     friendRequestUnread: 1,
   });
-  expect(windows.trayPopup?.getBounds().height).toBe(440);
+  expect(windows.TrayNotificationPopup?.getBounds().height).toBe(440);
 
-  say('trayPopup', 'tray:card-click', 'C2C2');
-  expect(windows.chat?.webContents.getURL()).toBe('app://./chat?userId=2');
+  say('TrayNotificationPopup', 'tray:card-click', 'C2C2');
+  expect(windows.ChatWindow?.webContents.getURL()).toBe('app://./chat?userId=2');
   await pass(0);
-  say('trayPopup', 'tray:card-click', 'GROUPch_6');
-  expect(windows.main?.webContents.sent).toContainEqual(['app:navigate', 'channels/g/6']);
-  expect(windows.trayPopup?.getBounds().height).toBe(320);
+  say('TrayNotificationPopup', 'tray:card-click', 'GROUPch_6');
+  expect(windows.MainWindow?.webContents.sent).toContainEqual(['app:navigate', 'channels/g/6']);
+  expect(windows.TrayNotificationPopup?.getBounds().height).toBe(320);
 
-  const dismissed = windows.trayPopup;
-  say('trayPopup', 'tray:dismiss-all');
-  expect([dismissed?.isDestroyed(), windows.trayPopup]).toEqual([true, undefined]);
+  const dismissed = windows.TrayNotificationPopup;
+  say('TrayNotificationPopup', 'tray:dismiss-all');
+  expect([dismissed?.isDestroyed(), windows.TrayNotificationPopup]).toEqual([true, undefined]);
   message('C2C1');
-  expect(windows.trayPopup?.getBounds().height).toBe(140);
+  expect(windows.TrayNotificationPopup?.getBounds().height).toBe(140);
 });
 
 test('a channel keeps its card until the user is back in the main window', async () => {
   const { windows, say, message, channelMessage, point, shown, flashes, pass } = await startTray();
-  windows.main?.blur();
+  windows.MainWindow?.blur();
   message('C2C1');
   channelMessage('6');
-  say('main', 'notification:unread-count', 0);
+  say('MainWindow', 'notification:unread-count', 0);
   await point('icon');
   expect(shown()).toMatchObject({ title: '新消息 (1)', cards: [{ key: 'GROUPch_6' }] });
   await point('elsewhere');
@@ -143,13 +143,13 @@ test('a channel keeps its card until the user is back in the main window', async
 
   channelMessage('7');
   message('C2C1');
-  say('main', 'notification:unread-count', 1);
+  say('MainWindow', 'notification:unread-count', 1);
   await point('icon');
-  say('trayPopup', 'tray:card-click', 'GROUPch_6');
-  expect([windows.main?.isFocused(), windows.trayPopup?.isVisible()]).toEqual([true, true]);
+  say('TrayNotificationPopup', 'tray:card-click', 'GROUPch_6');
+  expect([windows.MainWindow?.isFocused(), windows.TrayNotificationPopup?.isVisible()]).toEqual([true, true]);
   await point('elsewhere');
   await pass(200);
-  expect([windows.trayPopup, await flashes()]).toEqual([undefined, false]);
+  expect([windows.TrayNotificationPopup, await flashes()]).toEqual([undefined, false]);
   message('C2C1');
   await point('icon');
   expect(shown()).toMatchObject({ cards: [{ key: 'C2C1', unread: 2 }] });
@@ -158,29 +158,29 @@ test('a channel keeps its card until the user is back in the main window', async
 test('nothing of one user is left for the next', async () => {
   const { windows, say, message, point, flashes, pass } = await startTray();
   message('C2C1');
-  say('main', 'notification:unread-count', 1);
+  say('MainWindow', 'notification:unread-count', 1);
   await pass(0);
   await point('icon');
-  say('main', 'auth:logout');
+  say('MainWindow', 'auth:logout');
   await pass(0);
-  expect(windows.trayPopup).toBeUndefined();
+  expect(windows.TrayNotificationPopup).toBeUndefined();
   await point('elsewhere');
   expect(await flashes()).toBe(false);
 });
 
 test('a click on the icon lets it rest, once the pointer has left', async () => {
   const { windows, say, message, tray, point, pass, flashes } = await startTray();
-  windows.main?.hide();
+  windows.MainWindow?.hide();
   message('C2C1');
-  say('main', 'notification:unread-count', 1);
+  say('MainWindow', 'notification:unread-count', 1);
   await pass(0);
   await point('icon');
   tray.emit('click');
-  expect(windows.main?.isVisible()).toBe(true);
+  expect(windows.MainWindow?.isVisible()).toBe(true);
   await point('elsewhere');
   await pass(200);
-  expect([windows.trayPopup, await flashes()]).toEqual([undefined, false]);
-  say('main', 'notification:unread-count', 2);
+  expect([windows.TrayNotificationPopup, await flashes()]).toEqual([undefined, false]);
+  say('MainWindow', 'notification:unread-count', 2);
   await point('icon');
   await point('elsewhere');
   expect(await flashes()).toBe(true);
@@ -190,9 +190,9 @@ test('the menu and a click lead back to the main window, or out', async () => {
   const { app, windows, tray } = await startTray();
   const menu = tray.menu;
   for (const back of [() => menu?.choose('显示主窗口'), () => tray.emit('click')]) {
-    windows.main?.minimize();
+    windows.MainWindow?.minimize();
     back();
-    expect([windows.main?.isMinimized(), windows.main?.isFocused()]).toEqual([false, true]);
+    expect([windows.MainWindow?.isMinimized(), windows.MainWindow?.isFocused()]).toEqual([false, true]);
   }
   const quitting = vi.fn();
   app.on('before-quit', quitting);

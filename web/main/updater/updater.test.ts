@@ -21,9 +21,9 @@ async function startUpdating(options?: { isWindows: boolean }) {
   await eventually(() => expect(client.checkForUpdates).toHaveBeenCalled());
   client.emit('update-available', { version: '2.0.0' });
   await desktop.pass(0);
-  const { updater, main } = desktop.windows;
+  const { UpdaterWindow: updater, MainWindow: main } = desktop.windows;
   expect([updater?.isVisible(), main?.isVisible()]).toEqual([true, false]);
-  return { ...desktop, told: () => desktop.windows.updater?.webContents.sent.at(-1) };
+  return { ...desktop, told: () => desktop.windows.UpdaterWindow?.webContents.sent.at(-1) };
 }
 
 beforeEach(() => {
@@ -49,18 +49,18 @@ test('a refused update waits behind its button, and one attempt serves all who p
   const message = '自动安装未完成，请关闭更新窗口后在主界面点击“更新”重试';
   await eventually(() => expect(told()).toEqual(['update:error', { message }]));
   expect(client.autoInstallOnAppQuit).toBe(true);
-  windows.updater?.close();
-  expect(windows.main?.isVisible()).toBe(true);
+  windows.UpdaterWindow?.close();
+  expect(windows.MainWindow?.isVisible()).toBe(true);
 
-  say('main', 'auth:logout');
+  say('MainWindow', 'auth:logout');
   await pass(3000);
-  say('login', 'auth:login-success', TOKENS);
-  say('main', 'startup:ready');
-  expect(windows.main?.webContents.sent.at(-1)).toEqual(['update:downloaded', { version: '2.0.0' }]);
+  say('LoginWindow', 'auth:login-success', TOKENS);
+  say('MainWindow', 'startup:ready');
+  expect(windows.MainWindow?.webContents.sent.at(-1)).toEqual(['update:downloaded', { version: '2.0.0' }]);
 
   answerElevation(`echo "$ZOVO_INSTALLER_EXE $ZOVO_INSTALLER_ARGS_JSON" >> "${folder}/starts"
     echo ZOVO_INSTALLER_STARTED`);
-  const presses = [say('main', 'update:install'), say('main', 'update:install')];
+  const presses = [say('MainWindow', 'update:install'), say('MainWindow', 'update:install')];
   expect(await Promise.all(presses)).toEqual([true, true]);
   expect(await app.exited).toBe(0);
   expect(readFileSync(join(folder, 'starts'), 'utf8')).toBe(`${installer} ["/S","--force-run"]\n`);
@@ -72,7 +72,7 @@ test('who quits while the installer asks for rights meets it once', async () => 
   answerElevation(`touch "${folder}/asking"; exec sleep 2`);
   client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
   await eventually(() => expect(existsSync(join(folder, 'asking'))).toBe(true));
-  say('main', 'window:quit');
+  say('MainWindow', 'window:quit');
   await pass(3000);
   expect(await app.exited).toBe(0);
   expect([client.autoInstallOnAppQuit, client.quitAndInstall.mock.calls]).toEqual([false, []]);
@@ -80,17 +80,17 @@ test('who quits while the installer asks for rights meets it once', async () => 
 
 test('a finished download takes over by itself, whether or not its window is still open', async () => {
   const { windows, say, pass } = await startUpdating();
-  windows.updater?.close();
-  expect(windows.main?.isVisible()).toBe(true);
+  windows.UpdaterWindow?.close();
+  expect(windows.MainWindow?.isVisible()).toBe(true);
   client.quitAndInstall.mockImplementationOnce(() => client.emit('error', new Error('没有安装包')));
   client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
   await pass(0);
   expect(client.quitAndInstall).toHaveBeenCalledOnce();
-  expect(windows.main?.webContents.sent.at(-1)?.[0]).toBe('update:error');
+  expect(windows.MainWindow?.webContents.sent.at(-1)?.[0]).toBe('update:error');
 
-  expect(await say('main', 'update:install')).toBe(false);
-  windows.main?.close();
-  expect(windows.main?.webContents.sent.at(-1)).toEqual(['window:close-requested']);
+  expect(await say('MainWindow', 'update:install')).toBe(false);
+  windows.MainWindow?.close();
+  expect(windows.MainWindow?.webContents.sent.at(-1)).toEqual(['window:close-requested']);
 });
 
 test('nothing is installed while acceleration can not be stopped', async () => {
@@ -110,5 +110,5 @@ test('a start without an update shows no window before its time', async () => {
   await eventually(() => expect(client.checkForUpdates).toHaveBeenCalled());
   client.emit('update-not-available', { version: '1.0.0' });
   await pass(0);
-  expect([windows.login?.isVisible(), windows.updater?.isVisible()]).toEqual([false, false]);
+  expect([windows.LoginWindow?.isVisible(), windows.UpdaterWindow?.isVisible()]).toEqual([false, false]);
 });

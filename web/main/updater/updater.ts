@@ -52,8 +52,8 @@ function sendUpdateEvent<Payload>(
   event: Event<Payload>,
   ...payload: [Payload] extends [undefined] ? [] : [payload: Payload]
 ): void {
-  sendTo(shell.windows.main ?? shell.windows.login, event, ...payload);
-  sendTo(shell.windows.updater, event, ...payload);
+  sendTo(shell.windows.MainWindow ?? shell.windows.LoginWindow, event, ...payload);
+  sendTo(shell.windows.UpdaterWindow, event, ...payload);
 }
 
 /** The new version as it was announced. */
@@ -137,7 +137,7 @@ async function installDownloaded(): Promise<boolean> {
 /** Hidden until there is an update. The first look for one waits for this page, and so for those that matter more. */
 function createUpdaterWindow(): BrowserWindow {
   const window = keepWindow(
-    'updater',
+    'UpdaterWindow',
     createPageWindow({ width: 880, height: 600, resizable: false, maximizable: false }),
   );
   window.webContents.on('did-finish-load', () => replayUpdateState(window));
@@ -155,7 +155,7 @@ function createUpdaterWindow(): BrowserWindow {
   return window;
 }
 
-const updaterWindow = (): BrowserWindow => shell.windows.updater ?? createUpdaterWindow();
+const updaterWindow = (): BrowserWindow => shell.windows.UpdaterWindow ?? createUpdaterWindow();
 
 /** Tells a page that wasn't there yet what has led to the present state. */
 function replayUpdateState(window: BrowserWindow): void {
@@ -177,7 +177,7 @@ export function registerUpdater(): void {
   answer(update.INSTALL, installUpdateOnce);
   answer(update.STATE, () => state);
   moments.on('main-started', () => {
-    if (downloaded) sendTo(shell.windows.main, update.DOWNLOADED, { version: downloaded.version });
+    if (downloaded) sendTo(shell.windows.MainWindow, update.DOWNLOADED, { version: downloaded.version });
   });
   moments.on('front-window', updaterWindow);
 }

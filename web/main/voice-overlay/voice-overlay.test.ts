@@ -16,26 +16,26 @@ const inVoice = { connected: true, mode: 'all', editMode: false, members: [membe
 async function startInVoice() {
   const desktop = await startSignedIn();
   const { windows, say } = desktop;
-  const update = (change: object = {}) => say('main', 'voice-overlay:update', { ...inVoice, ...change });
-  say('main', 'voice-overlay:set-enabled', true);
-  expect(windows.overlay).toBeDefined();
+  const update = (change: object = {}) => say('MainWindow', 'voice-overlay:update', { ...inVoice, ...change });
+  say('MainWindow', 'voice-overlay:set-enabled', true);
+  expect(windows.VoiceOverlayWindow).toBeDefined();
   update();
-  say('main', 'voice-overlay:ready');
-  expect(windows.overlay?.isVisible()).toBe(false);
-  say('overlay', 'voice-overlay:ready');
+  say('MainWindow', 'voice-overlay:ready');
+  expect(windows.VoiceOverlayWindow?.isVisible()).toBe(false);
+  say('VoiceOverlayWindow', 'voice-overlay:ready');
   return {
     ...desktop,
     update,
-    isVisible: () => windows.overlay?.isVisible() ?? false,
-    received: () => windows.overlay?.webContents.sent.length,
+    isVisible: () => windows.VoiceOverlayWindow?.isVisible() ?? false,
+    received: () => windows.VoiceOverlayWindow?.webContents.sent.length,
   };
 }
 
 test('it shows who is in voice, and hears of changes only', async () => {
   const { windows, say, update, isVisible, received } = await startInVoice();
   expect(isVisible()).toBe(true);
-  const { ignoresMouse, level } = windows.overlay?.recorded ?? {};
-  expect([ignoresMouse, level, windows.main?.isFocused()]).toEqual([true, 'screen-saver', true]);
+  const { ignoresMouse, level } = windows.VoiceOverlayWindow?.recorded ?? {};
+  expect([ignoresMouse, level, windows.MainWindow?.isFocused()]).toEqual([true, 'screen-saver', true]);
   update();
   update();
   expect(received()).toBe(1);
@@ -51,16 +51,16 @@ test('it shows who is in voice, and hears of changes only', async () => {
   expect(seen({ mode: 'speaking', members: [member('1', true)] })).toBe(true);
   expect(seen({ connected: false })).toBe(false);
   expect(seen({})).toBe(true);
-  say('main', 'voice-overlay:set-enabled', false);
+  say('MainWindow', 'voice-overlay:set-enabled', false);
   expect(isVisible()).toBe(false);
-  say('main', 'voice-overlay:set-enabled', true);
+  say('MainWindow', 'voice-overlay:set-enabled', true);
   expect(isVisible()).toBe(true);
 });
 
 test('only while it is edited it takes the mouse, and it stays where it was put', async () => {
   const { windows, say, update } = await startInVoice();
   update({ editMode: true });
-  const overlay = windows.overlay;
+  const overlay = windows.VoiceOverlayWindow;
   const free = () => [overlay?.isMovable(), overlay?.isResizable(), overlay?.isFocusable()];
   expect([free(), overlay?.recorded.ignoresMouse]).toEqual([[true, true, true], false]);
   overlay?.setBounds({ x: 1690, y: 40, height: 200 });
@@ -68,22 +68,22 @@ test('only while it is edited it takes the mouse, and it stays where it was put'
   expect([free(), overlay?.recorded.ignoresMouse]).toEqual([[false, false, false], true]);
 
   overlay?.webContents.emit('render-process-gone', {}, { reason: 'killed', exitCode: 1 });
-  expect(windows.overlay).not.toBe(overlay);
-  expect(windows.overlay?.getBounds()).toEqual({ x: 1710, y: 40, width: 210, height: 200 });
-  say('overlay', 'voice-overlay:ready');
-  expect(windows.overlay?.isVisible()).toBe(true);
+  expect(windows.VoiceOverlayWindow).not.toBe(overlay);
+  expect(windows.VoiceOverlayWindow?.getBounds()).toEqual({ x: 1710, y: 40, width: 210, height: 200 });
+  say('VoiceOverlayWindow', 'voice-overlay:ready');
+  expect(windows.VoiceOverlayWindow?.isVisible()).toBe(true);
 });
 
 test('whatever comes above it, it returns to the top', async () => {
   const { windows, powerMonitor, screen } = await startInVoice();
   for (const disturb of [
-    () => windows.overlay?.setAlwaysOnTop(false),
+    () => windows.VoiceOverlayWindow?.setAlwaysOnTop(false),
     () => powerMonitor.emit('unlock-screen'),
     () => screen.setDisplays({ x: 0, y: 0, width: 2560, height: 1440 }),
   ]) {
-    if (windows.overlay) windows.overlay.recorded.level = '';
+    if (windows.VoiceOverlayWindow) windows.VoiceOverlayWindow.recorded.level = '';
     disturb();
-    expect(windows.overlay?.recorded).toMatchObject({ alwaysOnTop: true, level: 'screen-saver' });
+    expect(windows.VoiceOverlayWindow?.recorded).toMatchObject({ alwaysOnTop: true, level: 'screen-saver' });
   }
 });
 
@@ -91,18 +91,18 @@ test('it goes with the signed-in user, and returns when a quit is refused', asyn
   const { app, windows, say, update, pass } = await startInVoice();
   const { AccHelperClient } = await import('../acceleration/client.ts');
   const stop = vi.spyOn(AccHelperClient.prototype, 'stop').mockResolvedValue({ ok: false, error: '忙' });
-  say('main', 'acc:set-session', 'session', 'token', 1);
+  say('MainWindow', 'acc:set-session', 'session', 'token', 1);
   app.quit();
   update();
-  expect(windows.overlay).toBeUndefined();
+  expect(windows.VoiceOverlayWindow).toBeUndefined();
   await pass(100);
-  expect(windows.overlay).toBeDefined();
+  expect(windows.VoiceOverlayWindow).toBeDefined();
 
   stop.mockResolvedValue({ ok: true });
-  say('main', 'auth:logout');
+  say('MainWindow', 'auth:logout');
   await pass(100);
-  say('login', 'voice-overlay:update', inVoice);
-  expect(windows.overlay).toBeUndefined();
-  say('login', 'voice-overlay:set-enabled', true);
-  expect(windows.overlay).toBeDefined();
+  say('LoginWindow', 'voice-overlay:update', inVoice);
+  expect(windows.VoiceOverlayWindow).toBeUndefined();
+  say('LoginWindow', 'voice-overlay:set-enabled', true);
+  expect(windows.VoiceOverlayWindow).toBeDefined();
 });

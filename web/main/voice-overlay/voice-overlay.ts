@@ -31,7 +31,7 @@ export function registerVoiceOverlay(): void {
   const areaOf = (bounds: Rectangle) => screen.getDisplayMatching(bounds).workArea;
 
   function boundsOfNew(): Rectangle {
-    const { main } = shell.windows;
+    const main = shell.windows.MainWindow;
     const area = main ? areaOf(main.getBounds()) : screen.getPrimaryDisplay().workArea;
     const isOlder = file.get('compactLayoutVersion') !== LAYOUT_VERSION;
     if (isOlder) file.set('compactLayoutVersion', LAYOUT_VERSION);
@@ -39,10 +39,10 @@ export function registerVoiceOverlay(): void {
   }
 
   function createVoiceOverlayWindow(): void {
-    if (shell.windows.overlay) return;
+    if (shell.windows.VoiceOverlayWindow) return;
     pageReady = false;
     const window = keepWindow(
-      'overlay',
+      'VoiceOverlayWindow',
       createPageWindow({
         ...boundsOfNew(),
         minWidth: WIDTH,
@@ -96,7 +96,7 @@ export function registerVoiceOverlay(): void {
     isConnected() && pageReady && data?.members.some(({ isSpeaking }) => isSpeaking || data?.mode === 'all') === true;
 
   function syncVoiceOverlay(): void {
-    const window = shell.windows.overlay;
+    const window = shell.windows.VoiceOverlayWindow;
     if (!window || !data) return;
     const { editMode } = data;
     const bounds = window.getBounds();
@@ -121,7 +121,7 @@ export function registerVoiceOverlay(): void {
 
   /** Games, locked screens and displays that come and go put other windows above it. */
   function reassert(): void {
-    const window = shell.windows.overlay;
+    const window = shell.windows.VoiceOverlayWindow;
     if (!window || !isSeen()) return;
     putOnTop(window);
     window.showInactive();
@@ -133,7 +133,7 @@ export function registerVoiceOverlay(): void {
     syncVoiceOverlay();
   }
 
-  const destroy = () => shell.windows.overlay?.destroy();
+  const destroy = () => shell.windows.VoiceOverlayWindow?.destroy();
 
   const { SET_ENABLED, UPDATE, READY } = IpcChannels.voiceOverlay;
   listen(SET_ENABLED, (_event, on) => {
@@ -148,7 +148,7 @@ export function registerVoiceOverlay(): void {
     follow();
   });
   listen(READY, (event) => {
-    if (!isFrom('overlay', event)) return;
+    if (!isFrom('VoiceOverlayWindow', event)) return;
     pageReady = true;
     shown = undefined;
     syncVoiceOverlay();
