@@ -140,8 +140,6 @@ test('talks with somebody in another window, and leaves', async () => {
   const other = await openAs(friend, `/channels/${guild.id}`);
   await entry(guild.name).click();
   for (const window of [page, other]) await channels(window).getByText('挂机听歌').dblclick();
-  // The overlay of the call lies in front of it, and pages behind another one hardly draw.
-  await page.bringToFront();
   for (const window of [page, other]) {
     for (const { nickname } of [me, friend]) await channels(window).getByText(nickname, { exact: true }).waitFor();
   }

@@ -24,8 +24,6 @@ export async function measure(): Promise<Figure[]> {
   const main = await application.signIn(vastAccount);
   for (const name of GUILDS) await main.getByRole('button', { name }).waitFor();
 
-  // Behind the voice overlay it would hardly draw.
-  await main.bringToFront();
   const times: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1) {
     times.push(await switchTo(main, GUILDS[round % 2] as string));

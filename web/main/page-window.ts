@@ -27,7 +27,11 @@ export function createPageWindow(options: BrowserWindowConstructorOptions): Brow
   return window;
 }
 
-export const loadPage = (window: BrowserWindow, route: string): Promise<void> => window.loadURL(appPageUrl(route));
+/** Fails when the page can't be loaded, not when its window is closed before. */
+export const loadPage = (window: BrowserWindow, route: string): Promise<void> =>
+  window.loadURL(appPageUrl(route)).catch((error) => {
+    if (!window.isDestroyed()) throw error;
+  });
 
 /** An outside page in one of these windows would find the bridge, and with it tokens and the means to start programs. */
 function keepToOwnPages({ webContents }: BrowserWindow): void {
