@@ -1,7 +1,8 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { removeFolder } from '../standins/electron/remove-folder.ts';
 import { accounts } from '../standins/service/seed/people.ts';
 import { type Service, startService } from '../standins/service/service.ts';
 import type { Zovo } from './zovo.ts';
@@ -17,7 +18,7 @@ beforeAll(async () => {
 afterAll(async () => {
   await zovo.close();
   await service.close();
-  rmSync(userData, { recursive: true, force: true });
+  await removeFolder(userData);
 });
 
 /** A new process, as far as the application can tell, with all that the last one stored. */

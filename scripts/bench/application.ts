@@ -1,10 +1,11 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import type { Page } from 'playwright-core';
 import { localSettings } from '../../bridge/settings.ts';
 import type * as Electron from '../../standins/electron/electron.ts';
+import { removeFolder } from '../../standins/electron/remove-folder.ts';
 import { type Service, startService } from '../../standins/service/service.ts';
 
 export interface Application {
@@ -52,7 +53,7 @@ export async function startApplication(): Promise<Application> {
       // An application that quits ends its process, which still has figures to tell.
       app.removeAllListeners('quit');
       await standin.close();
-      rmSync(userData, { recursive: true, force: true });
+      await removeFolder(userData);
     },
   };
 }
