@@ -57,3 +57,15 @@ export async function startApplication(): Promise<Application> {
     },
   };
 }
+
+/** Seconds of processor time that a page's own work has taken so far. */
+export async function watchProcessor(page: Page): Promise<() => Promise<number>> {
+  const cdp = await page.context().newCDPSession(page);
+  await cdp.send('Performance.enable', { timeDomain: 'threadTicks' });
+  return async () => {
+    const { metrics } = await cdp.send('Performance.getMetrics');
+    const time = (name: string) => metrics.find((metric) => metric.name === name)?.value ?? 0;
+    // Here the browser's driver brings the messages.
+    return time('TaskDuration') - time('DevToolsCommandDuration');
+  };
+}

@@ -1,7 +1,7 @@
 import type { Bridge } from '../../bridge/channels.ts';
 import type { VoiceOverlayData } from '../../bridge/payloads.ts';
 import { accounts } from '../../standins/service/seed/people.ts';
-import { startApplication } from './application.ts';
+import { startApplication, watchProcessor } from './application.ts';
 import type { Figure } from './figure.ts';
 
 const SECONDS = 10;
@@ -29,16 +29,7 @@ export async function measure(): Promise<Figure[]> {
   await main.getByText('搜索社区...').waitFor();
   await main.evaluate(speak);
   const overlay = await application.visiblePage('/voice-overlay');
-  const cdp = await overlay.context().newCDPSession(overlay);
-  await cdp.send('Performance.enable', { timeDomain: 'threadTicks' });
-  const busy = async () => {
-    const { metrics } = await cdp.send('Performance.getMetrics');
-    const { TaskDuration = Number.NaN, DevToolsCommandDuration = 0 } = Object.fromEntries(
-      metrics.map(({ name, value }) => [name, value]),
-    );
-    // Here the browser's driver brings the messages.
-    return TaskDuration - DevToolsCommandDuration;
-  };
+  const busy = await watchProcessor(overlay);
   await overlay.waitForTimeout(3000);
   const before = await busy();
   await overlay.waitForTimeout(SECONDS * 1000);
