@@ -37,6 +37,8 @@ export async function measure(): Promise<Figure[]> {
 
   const cdp = await main.context().newCDPSession(main);
   const memory = async () => {
+    // The browser's driver keeps what the page logs.
+    await cdp.send('Runtime.discardConsoleEntries');
     await cdp.send('HeapProfiler.collectGarbage');
     return (await cdp.send('Runtime.getHeapUsage')).usedSize;
   };
@@ -47,8 +49,8 @@ export async function measure(): Promise<Figure[]> {
       await main.waitForTimeout(30);
     }
   };
-  // What is loaded once stays: code, the query cache, pictures.
-  for (let visit = 0; visit < 10; visit += 1) await visitAll();
+  // What is made once stays: the query cache, pictures, and the code that the engine compiles for what it runs often.
+  for (let visit = 0; visit < 2 * VISITS; visit += 1) await visitAll();
   const before = await memory();
   for (let visit = 0; visit < VISITS; visit += 1) await visitAll();
   const growth = 100 * ((await memory()) / before - 1);
