@@ -37,7 +37,18 @@ export default defineConfig(({ mode }) => ({
     target: 'chrome140',
     chunkSizeWarningLimit: 2000,
     reportCompressedSize: false,
-    // What every window loads comes in one file.
-    rolldownOptions: { output: { codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] } } },
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [
+            // Few files, since each is asked for: what every window loads, what also the small windows show of people,
+            // and what surrounds the pages of a signed-in user.
+            { name: 'start', tags: ['$initial'] },
+            { name: 'people', test: /user-avatar\.tsx$/ },
+            { name: 'surroundings', test: /surroundings\.tsx$/ },
+          ],
+        },
+      },
+    },
   },
 }));

@@ -43,7 +43,10 @@ for (const name of names) {
       format: 'esm',
       sourcemap: 'inline',
       codeSplitting: false,
-      footer: 'process.send(await measure(), () => process.exit());',
+      // The application that is measured would only log a failure, and stay.
+      footer: `measure().then(
+        (figures) => process.send(figures, () => process.exit()),
+        (error) => { console.error(error); process.exit(1); });`,
     },
     logLevel: 'warn',
   });

@@ -4,13 +4,13 @@ import { openRouter, RouterProvider } from '../kit/router.ts';
 import { loadPreferences } from '../service/preferences.ts';
 import { AppRoot } from './app-root.tsx';
 import { followNavigation } from './follow-navigation.ts';
-import { routeClass } from './route-class.ts';
+import { beginsInShell } from './route-class.ts';
 import { HOME, routes } from './routes.ts';
-
-// The main window's surroundings load beside its first page.
-if (routeClass(location.pathname) === 'shell') void import('./app-shell.tsx');
+import { claimSession } from './session.ts';
 
 loadPreferences();
+// The login hands its session over while the main window's code is on its way.
+if (beginsInShell()) void claimSession();
 
 // Not awaited: the first page's code imports from this file's bundle, and each would wait for the other.
 const opening = openRouter(routes, HOME);

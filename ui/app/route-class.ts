@@ -28,3 +28,6 @@ export function routeClass(pattern: string): RouteClass {
   if (pattern === '/chat') return 'chat';
   return SHELL_FREE_ROUTES.has(pattern) ? 'shell-free' : 'shell';
 }
+
+/** Whether this is the main window, before its router has read the address. */
+export const beginsInShell = (): boolean => routeClass(location.pathname.replace(/^\/i\/.+/, '/i/[code]')) === 'shell';

@@ -1,8 +1,20 @@
 import type { RouteEntry } from '../kit/router.ts';
+import { Surroundings } from './app-root.tsx';
+import LoginPage from './login/login-page.tsx';
 
-const plain = () => import('./plain-page.tsx');
-const channels = () => import('../guilds/channel-page.tsx');
-const legal = () => import('./legal-page.tsx');
+type Load = RouteEntry['load'];
+
+/** A page that is first drawn together with what surrounds it. */
+const surrounded =
+  (load: Load): Load =>
+  async () => {
+    const [page] = await Promise.all([load(), Surroundings.load()]);
+    return page;
+  };
+
+const plain = surrounded(() => import('./plain-page.tsx'));
+const channels = surrounded(() => import('../guilds/channel-page.tsx'));
+const legal = surrounded(() => import('./legal-page.tsx'));
 
 /** The page at "/discover", where the main window begins and ends up when an address leads nowhere. */
 export const HOME = '/discover';
@@ -18,9 +30,9 @@ const gallery: RouteEntry[] =
       ]
     : [];
 
-/** Every page of the client; its code is loaded when it is first opened. */
+/** Every page of the client. Its code is loaded when it is first opened; only the login, where all begins, is there. */
 export const routes: readonly RouteEntry[] = [
-  { pattern: '/login', load: () => import('./login/login-page.tsx') },
+  { pattern: '/login', load: async () => ({ default: LoginPage }) },
   { pattern: '/discover', load: plain },
   { pattern: '/home', load: plain },
   { pattern: '/accelerator', load: plain },
@@ -28,13 +40,13 @@ export const routes: readonly RouteEntry[] = [
   { pattern: '/channels/[guildId]/[channelId]', load: channels },
   { pattern: '/order-voice', load: plain },
   { pattern: '/service-order', load: plain },
-  { pattern: '/chat', load: () => import('../messaging/conversations/chat-page.tsx') },
-  { pattern: '/i/[code]', load: () => import('./invite-page.tsx') },
+  { pattern: '/chat', load: surrounded(() => import('../messaging/conversations/chat-page.tsx')) },
+  { pattern: '/i/[code]', load: surrounded(() => import('./invite-page.tsx')) },
   { pattern: '/cdk', load: plain },
   { pattern: '/terms', load: legal },
   { pattern: '/privacy', load: legal },
   { pattern: '/tray-notification', load: () => import('./tray-notification/tray-notification-page.tsx') },
-  { pattern: '/tray-notification-preview', load: () => import('./tray-notification/preview-page.tsx') },
+  { pattern: '/tray-notification-preview', load: surrounded(() => import('./tray-notification/preview-page.tsx')) },
   { pattern: '/voice-overlay', load: () => import('./voice-overlay/voice-overlay-page.tsx') },
   { pattern: '/updater', load: () => import('./updater/updater-page.tsx') },
   ...gallery,

@@ -10,8 +10,8 @@ import { createStartUp, startupImages } from './start-up.ts';
 const clock = fakeClock();
 const auth = { consumePendingTokens: vi.fn(), logout: vi.fn(), syncAuthToken: vi.fn() };
 const startup = { ready: vi.fn() };
-const replace = vi.fn();
-const start = () => createStartUp(new QueryClient(), { replace }, clock);
+const router = { replace: vi.fn() };
+const start = () => createStartUp(new QueryClient(), clock);
 
 beforeEach(() => {
   vi.clearAllMocks();
@@ -25,8 +25,8 @@ beforeEach(() => {
 test('with a stored session the window is ready once, however often its page changes', async () => {
   setTokens('stored', 'refresh');
   const { arrive } = start();
-  await Promise.all([arrive(), arrive()]);
-  await arrive();
+  await Promise.all([arrive(router), arrive(router)]);
+  await arrive(router);
   expect(startup.ready).toHaveBeenCalledTimes(1);
   expect(auth.consumePendingTokens).not.toHaveBeenCalled();
 });
@@ -36,25 +36,25 @@ test('takes over the tokens of the login, which are handed out once', async () =
   auth.consumePendingTokens.mockResolvedValueOnce(tokens);
   const { arrive, signedIn } = start();
   expect(signedIn.get()).toBe(false);
-  await Promise.all([arrive(), arrive()]);
+  await Promise.all([arrive(router), arrive(router)]);
   expect([getToken(), signedIn.get()]).toEqual(['handed', true]);
   expect(auth.logout).not.toHaveBeenCalled();
   expect(startup.ready).toHaveBeenCalledTimes(1);
 });
 
 test('without a session it goes back to the login', async () => {
-  await start().arrive();
+  await start().arrive(router);
   expect(auth.logout).toHaveBeenCalledTimes(1);
   vi.stubGlobal('auth', undefined);
-  await start().arrive();
-  expect(replace).toHaveBeenCalledWith('/login');
+  await start().arrive(router);
+  expect(router.replace).toHaveBeenCalledWith('/login');
   expect(startup.ready).not.toHaveBeenCalled();
 });
 
 test('waits 8 s for a service that never answers', async () => {
   setTokens('stored', 'refresh');
   vi.stubGlobal('fetch', () => new Promise(() => {}));
-  void start().arrive();
+  void start().arrive(router);
   await clock.pass(7999);
   expect(startup.ready).not.toHaveBeenCalled();
   await clock.pass(1);

@@ -1,53 +1,45 @@
 /** How the main window comes up: the session handed over at the login, the first screen's data, its images, ready. */
 import type { QueryClient, QueryExecuteOptions, QueryKey } from '@tanstack/react-query';
-import { type Clock, singleFlight, systemClock, withTimeOut } from '../kit/flow.ts';
+import { type Clock, systemClock, withTimeOut } from '../kit/flow.ts';
 import type { Router } from '../kit/router.ts';
 import { createStore } from '../kit/store.ts';
 import { cdnUrl } from '../service/cdn-url.ts';
 import { currentUserQuery } from '../service/current-user.ts';
 import { desktop } from '../service/desktop.ts';
 import * as first from '../service/first-screen.ts';
-import { loadPreferences } from '../service/preferences.ts';
 import { clientBootstrapQuery, featureFlagsQuery } from '../service/runtime-config.ts';
-import { hasToken, setTokens } from '../service/tokens.ts';
+import { hasToken } from '../service/tokens.ts';
+import { claimSession } from './session.ts';
 
 /** The most images that are loaded ahead. */
 const IMAGES = 96;
 
-let sessionInUse = false;
-/** Whether this window works with the stored session, which then is no leftover of the last start. */
-export const isSessionInUse = () => sessionInUse;
-
-export function createStartUp(cache: QueryClient, router: Pick<Router, 'replace'>, clock: Clock = systemClock) {
+export function createStartUp(cache: QueryClient, clock: Clock = systemClock) {
   const signedIn = createStore(hasToken());
   let preload: Promise<void> | undefined;
   let readySent = false;
 
-  /** The tokens are handed out once, so two pages in quick succession ask together. */
-  const claimSession = singleFlight(async () => {
-    const tokens = hasToken() ? null : await desktop.auth?.consumePendingTokens();
-    if (tokens) {
-      setTokens(tokens.access_token, tokens.refresh_token, tokens.auto_login);
-      loadPreferences();
-    }
-    return hasToken();
-  });
+  /** Asks for what the first screen shows, once there is a session. */
+  const begin = async () => {
+    signedIn.set(await claimSession());
+    if (!signedIn.get()) return;
+    preload ??= runStartupPreload(cache, clock).catch((error) =>
+      console.warn('[startup-preload] 首屏预加载失败，页面将按正常策略重试:', error),
+    );
+  };
 
   return {
     /** No page that needs a session is drawn before: its first refused request would end the one on its way. */
     signedIn,
+    begin,
     /** For each page that needs a session. */
-    async arrive(): Promise<void> {
-      signedIn.set(await claimSession());
+    async arrive(router: Pick<Router, 'replace'>): Promise<void> {
+      await begin();
       if (!signedIn.get()) {
         if (desktop.auth) desktop.auth.logout();
         else void router.replace('/login');
         return;
       }
-      sessionInUse = true;
-      preload ??= runStartupPreload(cache, clock).catch((error) =>
-        console.warn('[startup-preload] 首屏预加载失败，页面将按正常策略重试:', error),
-      );
       await preload;
       if (readySent) return;
       readySent = true;

@@ -1,20 +1,23 @@
 import { type ComponentType, useEffect } from 'react';
-import { createStore, type Store, useStore } from './store.ts';
+import { createStore, type Observable, useStore } from './store.ts';
 
-type Loaded<Props> = Store<ComponentType<Props> | undefined>;
+export type OnDemand<Props> = ComponentType<Props> & {
+  /** Loads the code ahead, so that the first showing waits for nothing. */
+  load(): Promise<void>;
+};
 
-interface OnDemandProps<Props> {
-  loaded: Loaded<Props>;
-  load: () => Promise<ComponentType<Props>>;
+interface ShownProps<Props> {
+  loaded: Observable<ComponentType<Props> | undefined>;
+  load: () => Promise<void>;
   input: Props;
 }
 
-function OnDemand<Props extends object>({ loaded, load, input }: OnDemandProps<Props>) {
+function Shown<Props extends object>({ loaded, load, input }: ShownProps<Props>) {
   const Component = useStore(loaded);
   const wanted = !('open' in input) || Boolean(input.open);
   useEffect(() => {
-    if (wanted && !loaded.get()) void load().then((component) => loaded.set(() => component));
-  }, [wanted, loaded, load]);
+    if (wanted) void load();
+  }, [wanted, load]);
   return Component && <Component {...input} />;
 }
 
@@ -22,7 +25,12 @@ function OnDemand<Props extends object>({ loaded, load, input }: OnDemandProps<P
  * A component whose code is loaded when it is first shown; for a dialog that is when its `open` first turns true.
  * Without React's own `lazy`: that one holds back what it loaded for up to 300 ms.
  */
-export function onDemand<Props extends object>(load: () => Promise<ComponentType<Props>>): ComponentType<Props> {
-  const loaded: Loaded<Props> = createStore<ComponentType<Props> | undefined>(undefined);
-  return (input) => <OnDemand loaded={loaded} load={load} input={input} />;
+export function onDemand<Props extends object>(get: () => Promise<ComponentType<Props>>): OnDemand<Props> {
+  const loaded = createStore<ComponentType<Props> | undefined>(undefined);
+  const load = async () => {
+    if (loaded.get()) return;
+    const component = await get();
+    loaded.set(() => component);
+  };
+  return Object.assign((input: Props) => <Shown loaded={loaded} load={load} input={input} />, { load });
 }

@@ -3,23 +3,22 @@ import { Wordmark } from '../../kit/wordmark.tsx';
 import { desktop } from '../../service/desktop.ts';
 import { WindowButtons } from '../../service/window-buttons.tsx';
 
-/** In the login window the form stands at the right of the picture, in a browser in the middle. */
+/** In the desktop client the form stands at the right of the picture, in a browser in the middle. */
 export function LoginFrame({ children }: { children: ReactNode }) {
-  const column = 'flex w-93 flex-col px-8.5 pt-3 pb-6';
-  if (!desktop.ipc) {
-    return (
-      <main className="grid h-full place-items-center overflow-y-auto bg-radial from-accent-soft to-window to-70%">
-        <div className={`${column} min-h-138`}>{children}</div>
-      </main>
-    );
-  }
+  const ground = desktop.ipc
+    ? 'bg-window bg-[url(/images/login/bg.webp)] bg-cover bg-left'
+    : 'overflow-y-auto bg-radial from-accent-soft to-window to-70%';
   return (
-    <main className="flex h-full flex-col bg-window bg-[url(/images/login/bg.webp)] bg-cover bg-left">
+    <main className={`flex h-full flex-col ${ground}`}>
       <header className="flex h-12 shrink-0 items-center justify-between pr-2 pl-5 [app-region:drag]">
         <Wordmark />
         <WindowButtons />
       </header>
-      <div className={`${column} ml-auto min-h-0 grow`}>{children}</div>
+      <div
+        className={`flex w-93 flex-col px-8.5 pt-3 pb-6 ${desktop.ipc ? 'ml-auto min-h-0 grow' : 'm-auto min-h-138 shrink-0'}`}
+      >
+        {children}
+      </div>
     </main>
   );
 }

@@ -1,5 +1,5 @@
-import { useMutation } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
+import { useBusy } from '../../kit/busy.ts';
 import { Button } from '../../kit/button.tsx';
 import { Checkbox } from '../../kit/checkbox.tsx';
 import { Field } from '../../kit/field.tsx';
@@ -11,7 +11,7 @@ import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { desktop } from '../../service/desktop.ts';
 import { getApiAuthWechatLoginConfig, postApiAuthSmsSend } from '../../service/operations/auth.ts';
 import { clearToken, hasToken, isRemembered } from '../../service/tokens.ts';
-import { isSessionInUse } from '../start-up.ts';
+import { isSessionInUse } from '../session.ts';
 import { useCloseFlow } from '../title-bar/close-flow.tsx';
 import { Agreement } from './agreement.tsx';
 import { useFlash } from './flash.ts';
@@ -39,8 +39,6 @@ const SUBMIT: Record<LoginForm, { label: string; failure: string }> = {
   'wechat-bind': { label: '注册/登录', failure: '绑定失败，请检查验证码' },
   'reset-password': { label: '重置密码', failure: '重置失败，请检查验证码' },
 };
-
-const silent = { meta: { silent: true } };
 
 export default function LoginPage() {
   const router = useRouter();
@@ -94,34 +92,36 @@ export default function LoginPage() {
 
   const complete = (answer: WeChatLoginResult) => completeLogin(answer, autoLogin, () => router.replace(destination));
 
-  const sendCode = useMutation({
-    ...silent,
-    mutationFn: () => answerOf(postApiAuthSmsSend({ body: { phone: fields.phone } })),
-    onSuccess: () => setCountdown(60),
-    onError: (failure) => setError(getErrorMessage(failure, '验证码发送失败')),
+  const [sendCode, sendingCode] = useBusy(async () => {
+    try {
+      await answerOf(postApiAuthSmsSend({ body: { phone: fields.phone } }));
+      setCountdown(60);
+    } catch (failure) {
+      setError(getErrorMessage(failure, '验证码发送失败'));
+    }
   });
 
-  const submit = useMutation({
-    ...silent,
-    mutationFn: () => sendLogin(form, fields, { tempToken, inviteCode: normalizeInviteCode(invite) }),
-    onSuccess: (answer) => {
+  const [submit, submitting] = useBusy(async () => {
+    try {
+      const answer = await sendLogin(form, fields, { tempToken, inviteCode: normalizeInviteCode(invite) });
       if (form === 'reset-password') {
         change('sms', 'account');
         setNotice('密码已重置，请使用新密码登录');
       } else if (!complete(answer)) setError(SUBMIT[form].failure);
-    },
-    onError: () => setError(SUBMIT[form].failure),
+    } catch {
+      setError(SUBMIT[form].failure);
+    }
   });
 
-  const openWeChat = useMutation({
-    ...silent,
-    mutationFn: async () => readWeChatConfig((await getApiAuthWechatLoginConfig()).data),
-    onSuccess: (config) => {
+  const [openWeChat, openingWeChat] = useBusy(async () => {
+    try {
+      const config = readWeChatConfig((await getApiAuthWechatLoginConfig()).data);
       if (!config) return setError('获取微信登录配置失败');
       setWechat(config);
       setMode('wechat');
-    },
-    onError: () => setError('微信登录失败'),
+    } catch {
+      setError('微信登录失败');
+    }
   });
 
   const onWeChatResult = (result: WeChatLoginResult) => {
@@ -144,8 +144,8 @@ export default function LoginPage() {
       end={
         <button
           type="button"
-          disabled={!fields.phone || countdown > 0 || sendCode.isPending}
-          onClick={() => sendCode.mutate()}
+          disabled={!fields.phone || countdown > 0 || sendingCode}
+          onClick={sendCode}
           className="text-note text-accent tabular-nums disabled:text-faint"
         >
           {countdown > 0 ? `${countdown}s` : '获取验证码'}
@@ -165,10 +165,9 @@ export default function LoginPage() {
           className="flex grow flex-col gap-4"
           onSubmit={(event) => {
             event.preventDefault();
-            if (submit.isPending) return;
             const obstacle = findObstacle(form, fields, agreed);
             if (obstacle) setError(obstacle);
-            else submit.mutate();
+            else submit();
           }}
         >
           {mode === 'sms' && <Tabs label="登录方式" size="l" tabs={TABS} value={tab} onChange={setTab} />}
@@ -212,12 +211,12 @@ export default function LoginPage() {
               )}
             </div>
           )}
-          <Button type="submit" look="primary" size="l" busy={submit.isPending}>
-            {submit.isPending ? (form === 'reset-password' ? '重置中...' : '登录中...') : SUBMIT[form].label}
+          <Button type="submit" look="primary" size="l" busy={submitting}>
+            {submitting ? (form === 'reset-password' ? '重置中...' : '登录中...') : SUBMIT[form].label}
           </Button>
           {mode === 'sms' && (
-            <Button look="ghost" size="s" disabled={openWeChat.isPending} onClick={() => openWeChat.mutate()}>
-              {openWeChat.isPending ? '加载中...' : '使用微信登录'}
+            <Button look="ghost" size="s" disabled={openingWeChat} onClick={openWeChat}>
+              {openingWeChat ? '加载中...' : '使用微信登录'}
               <ChevronRightIcon />
             </Button>
           )}

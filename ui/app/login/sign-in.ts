@@ -1,5 +1,4 @@
 import { answerOf } from '../../service/client.ts';
-import { setUser } from '../../service/current-user.ts';
 import { desktop } from '../../service/desktop.ts';
 import {
   postApiAuthPasswordLogin,
@@ -48,11 +47,15 @@ export function completeLogin(answer: Partial<SignedIn>, autoLogin: boolean, lea
   const { access_token, refresh_token, user } = answer;
   if (!access_token || !refresh_token) return false;
   setTokens(access_token, refresh_token, autoLogin);
-  if (user) setUser(user);
   loadPreferences();
   // Nobody waits for it: the main window's own beat follows.
   postApiUsersPresence().catch(() => {});
-  if (desktop.auth) desktop.auth.loginSuccess({ access_token, refresh_token, auto_login: autoLogin });
-  else leave();
+  if (desktop.auth) {
+    desktop.auth.loginSuccess({ access_token, refresh_token, auto_login: autoLogin });
+    return true;
+  }
+  // Only the pages that follow have the cache in which the user stands.
+  if (user) void import('../../service/current-user.ts').then(({ setUser }) => setUser(user));
+  leave();
   return true;
 }

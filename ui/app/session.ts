@@ -1,0 +1,20 @@
+/** The session that this window works with: the stored one, or the login's, which the desktop process hands over. */
+import { singleFlight } from '../kit/flow.ts';
+import { desktop } from '../service/desktop.ts';
+import { loadPreferences } from '../service/preferences.ts';
+import { hasToken, setTokens } from '../service/tokens.ts';
+
+let inUse = false;
+/** A session in use is no leftover of the last start. */
+export const isSessionInUse = () => inUse;
+
+/** Answers whether there is one. The tokens are handed out once, so pages in quick succession ask together. */
+export const claimSession = singleFlight(async () => {
+  const tokens = hasToken() ? null : await desktop.auth?.consumePendingTokens();
+  if (tokens) {
+    setTokens(tokens.access_token, tokens.refresh_token, tokens.auto_login);
+    loadPreferences();
+  }
+  inUse = hasToken();
+  return inUse;
+});
