@@ -1,6 +1,5 @@
 import type { Router } from '../kit/router.ts';
 import { desktop } from '../service/desktop.ts';
-import { refreshMembership } from '../service/guild/guild-queries.ts';
 
 /**
  * Goes where the desktop process wants the main window to go. It says so as soon as the window has loaded, which can be
@@ -12,7 +11,9 @@ export function followNavigation(opening: Promise<Router>): void {
     wanted = route.startsWith('/') ? route : `/${route}`;
     console.info('[AppNavigation] 主窗口跳转:', wanted);
     // Another window may have joined that guild by an invite.
-    if (wanted.startsWith('/channels/')) void refreshMembership();
+    if (wanted.startsWith('/channels/')) {
+      void import('../service/guild/guild-queries.ts').then(({ refreshMembership }) => refreshMembership());
+    }
     void (await opening).push(wanted);
   });
   void opening.then((router) =>

@@ -1,3 +1,4 @@
+// Every window, and first of all the login, waits for what is imported here.
 import '../kit/theme.css';
 import { createRoot } from 'react-dom/client';
 import { openRouter, RouterProvider } from '../kit/router.ts';

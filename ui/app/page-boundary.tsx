@@ -1,8 +1,15 @@
-import { Component, type ReactNode } from 'react';
+import { Component, type ComponentType, Fragment, type ReactNode } from 'react';
 import { Button } from '../kit/button.tsx';
 
+interface PageBoundaryProps {
+  path: string;
+  /** Stands around the notice, where the window's own bar may be what broke. */
+  frame?: ComponentType<{ children: ReactNode }>;
+  children: ReactNode;
+}
+
 /** A page that breaks leaves the window usable around it. */
-export class PageBoundary extends Component<{ path: string; children: ReactNode }> {
+export class PageBoundary extends Component<PageBoundaryProps> {
   override state = { broken: false };
 
   static getDerivedStateFromError() {
@@ -15,11 +22,14 @@ export class PageBoundary extends Component<{ path: string; children: ReactNode 
 
   override render() {
     if (!this.state.broken) return this.props.children;
+    const Frame = this.props.frame ?? Fragment;
     return (
-      <div className="grid h-full place-content-center justify-items-center gap-3 text-muted">
-        页面出错了
-        <Button onClick={() => this.setState({ broken: false })}>重试</Button>
-      </div>
+      <Frame>
+        <div className="grid h-full place-content-center justify-items-center gap-3 text-muted">
+          页面出错了
+          <Button onClick={() => this.setState({ broken: false })}>重试</Button>
+        </div>
+      </Frame>
     );
   }
 }

@@ -11,6 +11,7 @@ import { VoiceProvider } from '../voice/react/voice-provider.tsx';
 import { AppShell } from './app-shell.tsx';
 import { IMNotificationBridge } from './feeds/im-notification-bridge.tsx';
 import { VoiceOverlayBridge } from './feeds/voice-overlay-bridge.tsx';
+import { PageBoundary } from './page-boundary.tsx';
 import { PlainBar } from './plain-bar.tsx';
 import { beginsInShell, routeClass } from './route-class.ts';
 import { createStartUp } from './start-up.ts';
@@ -25,7 +26,7 @@ if (beginsInShell()) void startUp.begin();
 /** What a page has around it, and what lives as long as the window. */
 export function Surroundings({ children }: { children: ReactNode }) {
   const router = useRouter();
-  const { pattern } = useRoute();
+  const { pattern, path } = useRoute();
   const signedIn = useStore(startUp.signedIn);
   const surroundings = routeClass(pattern);
 
@@ -47,7 +48,9 @@ export function Surroundings({ children }: { children: ReactNode }) {
             </>
           )}
           {surroundings === 'shell' ? (
-            <AppShell>{children}</AppShell>
+            <PageBoundary path={path} frame={PlainBar}>
+              <AppShell>{children}</AppShell>
+            </PageBoundary>
           ) : desktop.ipc && BARRED_ROUTES.has(pattern) ? (
             <PlainBar>{children}</PlainBar>
           ) : (

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useBusy } from '../../kit/busy.ts';
 import { Button } from '../../kit/button.tsx';
 import { Checkbox } from '../../kit/checkbox.tsx';
@@ -92,7 +92,9 @@ export default function LoginPage() {
 
   const complete = (answer: WeChatLoginResult) => completeLogin(answer, autoLogin, () => router.replace(destination));
 
+  const codeField = useRef<HTMLInputElement>(null);
   const [sendCode, sendingCode] = useBusy(async () => {
+    codeField.current?.focus();
     try {
       await answerOf(postApiAuthSmsSend({ body: { phone: fields.phone } }));
       setCountdown(60);
@@ -136,6 +138,7 @@ export default function LoginPage() {
   );
   const code = (
     <Field
+      ref={codeField}
       label="验证码"
       maxLength={6}
       inputMode="numeric"
@@ -190,12 +193,30 @@ export default function LoginPage() {
           {phone}
           {form !== 'account' && code}
           {form === 'account' && (
-            <Field label="密码" type="password" placeholder="密码为数字、英文、符号的组合" {...field('password')} />
+            <Field
+              label="密码"
+              type="password"
+              autoComplete="current-password"
+              placeholder="密码为数字、英文、符号的组合"
+              {...field('password')}
+            />
           )}
           {form === 'reset-password' && (
             <>
-              <Field label="新密码" type="password" placeholder="请输入新密码" {...field('password')} />
-              <Field label="确认密码" type="password" placeholder="请再次输入新密码" {...field('confirm')} />
+              <Field
+                label="新密码"
+                type="password"
+                autoComplete="new-password"
+                placeholder="请输入新密码"
+                {...field('password')}
+              />
+              <Field
+                label="确认密码"
+                type="password"
+                autoComplete="new-password"
+                placeholder="请再次输入新密码"
+                {...field('confirm')}
+              />
             </>
           )}
 
