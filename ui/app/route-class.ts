@@ -10,7 +10,7 @@ const BARE_ROUTES = new Set([
 ]);
 
 /** The pages that stand without title bar and guild rail. */
-export const SHELL_FREE_ROUTES = new Set([
+const SHELL_FREE_ROUTES = new Set([
   ...BARE_ROUTES,
   '/login',
   '/cdk',
@@ -21,7 +21,7 @@ export const SHELL_FREE_ROUTES = new Set([
 ]);
 
 /** What a page is surrounded by; "shell" is the main window with all of it. */
-export type RouteClass = 'bare' | 'chat' | 'shell-free' | 'shell';
+type RouteClass = 'bare' | 'chat' | 'shell-free' | 'shell';
 
 export function routeClass(pattern: string): RouteClass {
   if (BARE_ROUTES.has(pattern)) return 'bare';

@@ -25,7 +25,7 @@ export function TitleBarActions({
         <IconButton label="消息" onClick={onOpenChat}>
           <ChatIcon />
         </IconButton>
-        <UnreadBadge count={unreadCount} className="pointer-events-none absolute -top-1 left-4.5" />
+        <UnreadBadge count={unreadCount} className="pointer-events-none absolute -top-1 -right-1.5" />
       </span>
       {showInvite && (
         <IconButton label="邀请有礼" onClick={onOpenInvite}>
