@@ -9,11 +9,12 @@ export const Surroundings = onDemand(async () => (await import('./surroundings.t
 /** The root of the page in every window. */
 export function AppRoot() {
   const { pattern, Page } = useRoute();
-  const [idle, setIdle] = useState(false);
+  const [settled, setSettled] = useState(false);
   useEffect(keepTabInForms, []);
   useEffect(() => {
-    const waiting = requestIdleCallback(() => setIdle(true), { timeout: 1000 });
-    return () => cancelIdleCallback(waiting);
+    // An idle moment may come before the first frame, which would then wait for all that code.
+    const waiting = setTimeout(() => setSettled(true), 500);
+    return () => clearTimeout(waiting);
   }, []);
 
   if (routeClass(pattern) === 'bare') return <Page />;
@@ -22,7 +23,7 @@ export function AppRoot() {
   return (
     <>
       {login && <Page />}
-      {(!login || idle) && <Surroundings>{!login && <Page />}</Surroundings>}
+      {(!login || settled) && <Surroundings>{!login && <Page />}</Surroundings>}
     </>
   );
 }
