@@ -1,5 +1,6 @@
-import type { Router } from '../kit/router.ts';
+import { pathParts, type Router } from '../kit/router.ts';
 import { desktop } from '../service/desktop.ts';
+import { routeClass } from './route-class.ts';
 
 /**
  * Goes where the desktop process wants the main window to go. It says so as soon as the window has loaded, which can be
@@ -8,7 +9,10 @@ import { desktop } from '../service/desktop.ts';
 export function followNavigation(opening: Promise<Router>): void {
   let wanted: string | undefined;
   desktop.appNavigation?.onNavigate(async (route) => {
-    wanted = route.startsWith('/') ? route : `/${route}`;
+    const address = route.startsWith('/') ? route : `/${route}`;
+    // Links come from anywhere. The small windows' pages have neither buttons nor a way back.
+    if (routeClass(`/${pathParts(address).join('/')}`) === 'bare') return;
+    wanted = address;
     console.info('[AppNavigation] 主窗口跳转:', wanted);
     // Another window may have joined that guild by an invite.
     if (wanted.startsWith('/channels/')) {
