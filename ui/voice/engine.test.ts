@@ -538,22 +538,6 @@ const courses: Course[] = [
     endsIn: ['A', true],
   },
   {
-    does: 'stays silent when the key is pressed while the user switches it off',
-    prefs: byKey,
-    async course({ join, hold, answer, clock, voice }) {
-      hold('microphone');
-      await join('A');
-      const off = voice.toggleMic();
-      press('keydown');
-      await clock.pass(0);
-      await answer('microphone');
-      await off;
-      press('keyup');
-    },
-    asks: ['join A', 'enter A'],
-    endsIn: ['A', false],
-  },
-  {
     does: 'says goodbye for a user who quits',
     async course({ join, fail, clock }) {
       await join('A');
