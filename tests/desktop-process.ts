@@ -1,11 +1,23 @@
 // The desktop process alone, for tests of what it decides: its windows load at once and show nothing, the test speaks
-// for their pages, and time is vitest's (vi.useFakeTimers).
+// for their pages, and time is vitest's.
 import { EventEmitter } from 'node:events';
-import { expect, onTestFinished, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, vi } from 'vitest';
 import type { BrowserWindow } from '../standins/electron/electron.ts';
 import type { WindowKind } from '../web/main/shell.ts';
 
 export const TOKENS = { access_token: 'a', refresh_token: 'r', auto_login: false };
+
+/** At the top of a test file: time stands still but for `pass`, and what the process logs isn't shown. */
+export function stopTime(): void {
+  beforeEach(() => {
+    vi.useFakeTimers();
+    for (const level of ['log', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
+  });
+  afterEach(() => {
+    vi.useRealTimers();
+    vi.restoreAllMocks();
+  });
+}
 
 /** Tests emit what the real client would. */
 export const updateClient = Object.assign(new EventEmitter(), {

@@ -1,14 +1,7 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { startSignedIn } from '../../tests/desktop-process.ts';
+import { expect, test, vi } from 'vitest';
+import { startSignedIn, stopTime } from '../../tests/desktop-process.ts';
 
-beforeEach(() => {
-  vi.useFakeTimers();
-  vi.spyOn(console, 'log').mockReturnValue();
-});
-afterEach(() => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-});
+stopTime();
 
 test('a program is heard by those who listen, and no longer than somebody does', async () => {
   const { windows, say, pass } = await startSignedIn();

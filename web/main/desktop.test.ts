@@ -1,15 +1,7 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { startDesktopProcess, startSignedIn, TOKENS } from '../../tests/desktop-process.ts';
+import { expect, test, vi } from 'vitest';
+import { startDesktopProcess, startSignedIn, stopTime, TOKENS } from '../../tests/desktop-process.ts';
 
-beforeEach(() => {
-  vi.useFakeTimers();
-  vi.spyOn(console, 'log').mockReturnValue();
-  vi.spyOn(console, 'warn').mockReturnValue();
-});
-afterEach(() => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-});
+stopTime();
 
 test.each(['auth:show-window', 'auth:logout'])(
   '%s of the login page shows it once the splash has left',

@@ -1,14 +1,7 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { startSignedIn } from '../../tests/desktop-process.ts';
+import { expect, test } from 'vitest';
+import { startSignedIn, stopTime } from '../../tests/desktop-process.ts';
 
-beforeEach(() => {
-  vi.useFakeTimers();
-  for (const level of ['log', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
-});
-afterEach(() => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-});
+stopTime();
 
 test('the talk key is one at a time, never an ordinary key alone, and is let go 5 s after its last press', async () => {
   const { windows, say, pass, globalShortcut } = await startSignedIn();

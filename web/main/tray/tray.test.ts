@@ -1,14 +1,7 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { startSignedIn } from '../../../tests/desktop-process.ts';
+import { expect, test, vi } from 'vitest';
+import { startSignedIn, stopTime } from '../../../tests/desktop-process.ts';
 
-beforeEach(() => {
-  vi.useFakeTimers();
-  vi.spyOn(console, 'log').mockReturnValue();
-});
-afterEach(() => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-});
+stopTime();
 
 async function startTray() {
   const desktop = await startSignedIn({ isWindows: true });

@@ -1,14 +1,7 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { startSignedIn } from '../../../tests/desktop-process.ts';
+import { expect, test, vi } from 'vitest';
+import { startSignedIn, stopTime } from '../../../tests/desktop-process.ts';
 
-beforeEach(() => {
-  vi.useFakeTimers();
-  vi.spyOn(console, 'log').mockReturnValue();
-});
-afterEach(() => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-});
+stopTime();
 
 const member = (id: string, isSpeaking = false) => ({ id, name: id, avatar: '', isSpeaking, isMuted: false });
 const inVoice = { connected: true, mode: 'all', editMode: false, members: [member('1'), member('2')] };
