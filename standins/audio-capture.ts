@@ -1,5 +1,5 @@
 // Stands in for the module that hears one program: two of them play, each a tone of its own.
-import type { AudioCapture } from '../web/main/audio-capture.ts';
+import type { AudioCapture } from '../web/main/system/audio-capture.ts';
 
 const PROGRAMS = [
   { pid: 4101, name: '云雀音乐', tone: 440 },

@@ -5,7 +5,7 @@ import { requestFriend } from '../standins/service/friends.ts';
 import { named } from '../standins/service/people.ts';
 import { accounts } from '../standins/service/seed/people.ts';
 import { signToken } from '../standins/service/tokens.ts';
-import { TYPES } from '../ui/messaging/sdk.ts';
+import { TYPES } from '../ui/messaging/session/sdk.ts';
 import { startZovo, type Zovo } from './zovo.ts';
 
 let zovo: Zovo;

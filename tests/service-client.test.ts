@@ -10,9 +10,9 @@ import { accounts, hastyAccount } from '../standins/service/seed/people.ts';
 import { type Service, startService } from '../standins/service/service.ts';
 
 interface Modules {
-  'cdn-url': typeof import('../ui/service/cdn-url.ts');
-  upload: typeof import('../ui/service/upload.ts');
-  tokens: typeof import('../ui/service/tokens.ts');
+  'cdn-url': typeof import('../ui/service/pictures/cdn-url.ts');
+  upload: typeof import('../ui/service/pictures/upload.ts');
+  tokens: typeof import('../ui/service/session/tokens.ts');
   'operations/auth': typeof import('../ui/service/operations/auth.ts');
   'operations/user': typeof import('../ui/service/operations/user.ts');
 }

@@ -4,7 +4,7 @@ import { BrowserWindow } from 'electron';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import * as electron from '../standins/electron/electron.ts';
 import { keepWindow, shell } from '../web/main/shell.ts';
-import { registerWebActivity } from '../web/main/web-activity.ts';
+import { registerWebActivity } from '../web/main/windows/web-activity.ts';
 
 const site = createServer((request, response) => {
   response.setHeader('content-security-policy', "default-src 'none'");

@@ -21,7 +21,7 @@ import type { BackpackModalProps } from './energy/backpack-modal.tsx';
 import type { EnergySupplyOverlayProps } from './energy/energy-supply-overlay.tsx';
 import type { CreateChannelModalProps } from './guilds/create-channel-modal.tsx';
 import type { InviteShareModalProps } from './guilds/invite-share-modal.tsx';
-import type { SearchGuildModalProps } from './guilds/search-guild-modal.tsx';
+import type { SearchGuildModalProps } from './guilds/joining/search-guild-modal.tsx';
 import { onDemand } from './kit/on-demand.tsx';
 import type { OrderDialogProps } from './marketplace/order-dialog.tsx';
 import type { MessagesModalProps } from './messaging/conversations/messages-modal.tsx';
@@ -51,7 +51,7 @@ export const ReportReasonModal: Screen<ReportReasonModalProps> = onDemand(
   async () => (await import('./messaging/people/report-reason-modal.tsx')).ReportReasonModal,
 );
 export const SearchGuildModal: Screen<SearchGuildModalProps> = onDemand(
-  async () => (await import('./guilds/search-guild-modal.tsx')).SearchGuildModal,
+  async () => (await import('./guilds/joining/search-guild-modal.tsx')).SearchGuildModal,
 );
 export const InviteRewardModal: Screen<InviteRewardModalProps> = onDemand(
   async () => (await import('./app/invite-reward/invite-reward-modal.tsx')).InviteRewardModal,

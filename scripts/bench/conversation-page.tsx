@@ -1,7 +1,7 @@
 // A page with a conversation that has grown all evening.
 import { QueryClientProvider } from '@tanstack/react-query';
 import { createRoot } from 'react-dom/client';
-import { conversation, manyRows, say } from '../../ui/app/messages-gallery.tsx';
+import { conversation, manyRows, say } from '../../ui/app/gallery/messages-gallery.tsx';
 import { type Router, RouterProvider } from '../../ui/kit/router.ts';
 import { MessageList } from '../../ui/messaging/messages/message-list.tsx';
 import { queryClient } from '../../ui/service/query-client.ts';

@@ -1,5 +1,5 @@
-import { imMessageToChatMessage } from '../../ui/messaging/chat-message.ts';
-import { type IMMessage, TYPES } from '../../ui/messaging/sdk.ts';
+import { imMessageToChatMessage } from '../../ui/messaging/formats/chat-message.ts';
+import { type IMMessage, TYPES } from '../../ui/messaging/session/sdk.ts';
 import type { Figure } from './figure.ts';
 
 const reply = JSON.stringify({ replyToId: '1-1', replyToAuthor: '阿飞', replyToContent: '今晚还打吗？' });

@@ -3,7 +3,7 @@ import { memo } from 'react';
 import { createRoot } from 'react-dom/client';
 import type { TRTC } from 'trtc-sdk-v5';
 import { systemClock } from '../../ui/kit/flow.ts';
-import { getVoicePrefs } from '../../ui/service/voice-prefs.ts';
+import { getVoicePrefs } from '../../ui/service/preferences/voice-prefs.ts';
 import { VoiceEngine } from '../../ui/voice/engine.ts';
 import type { VoiceParticipant } from '../../ui/voice/participants.ts';
 import { useVoice, VoiceContext } from '../../ui/voice/react/use-voice.ts';

@@ -1,7 +1,7 @@
 // What the chat cloud knows: groups with their members and one log for each conversation. What a person sees of it, from
 // unread counts to the list of conversations, is worked out for who asks.
 import { randomUUID } from 'node:crypto';
-import { type Conversation, type IMMessage, type Profile, TYPES } from '../../ui/messaging/sdk.ts';
+import { type Conversation, type IMMessage, type Profile, TYPES } from '../../ui/messaging/session/sdk.ts';
 import type { World } from '../service/world.ts';
 
 /** The cloud's refusal, with its number. */

@@ -6,7 +6,7 @@ import {
   EVENTS,
   type IMMessage,
   TYPES,
-} from '../../ui/messaging/sdk.ts';
+} from '../../ui/messaging/session/sdk.ts';
 import { postApiStoragePresign } from '../../ui/service/operations/storage.ts';
 import { settings } from '../../ui/service/settings.ts';
 import type { Login, SignedIn } from './service.ts';

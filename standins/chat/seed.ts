@@ -1,5 +1,5 @@
 // What people said before anybody signed in.
-import { TYPES } from '../../ui/messaging/sdk.ts';
+import { TYPES } from '../../ui/messaging/session/sdk.ts';
 import { cover } from '../service/art.ts';
 import type { User, World } from '../service/world.ts';
 import type { Cloud, Log } from './cloud.ts';

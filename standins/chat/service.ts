@@ -9,7 +9,7 @@ import {
   type IMMessage,
   type Profile,
   TYPES,
-} from '../../ui/messaging/sdk.ts';
+} from '../../ui/messaging/session/sdk.ts';
 import { group, Refusal } from '../service/api.ts';
 import { text } from '../service/fields.ts';
 import { directMessageRefusal, settleRequest, unfriend } from '../service/friends.ts';

@@ -1,5 +1,5 @@
 import { Activity, type ReactNode, useEffect, useState } from 'react';
-import { type ContentTransitionTarget, GuildRail } from '../guilds/guild-rail.tsx';
+import { type ContentTransitionTarget, GuildRail } from '../guilds/rail/guild-rail.tsx';
 import { useRoute, useRouter } from '../kit/router.ts';
 import { CoachPendingOrderBadge } from '../marketplace/coach-pending-order-badge.tsx';
 import { CompanionPresence } from '../marketplace/companion-presence.tsx';

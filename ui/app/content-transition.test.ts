@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ContentTransitionTarget } from '../guilds/guild-rail.tsx';
+import type { ContentTransitionTarget } from '../guilds/rail/guild-rail.tsx';
 import { afterArrival, afterFailure, afterStart } from './content-transition.ts';
 
 const discover: ContentTransitionTarget = { kind: 'discover' };

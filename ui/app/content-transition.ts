@@ -2,7 +2,7 @@
  * The cover over a half-switched page: while the rail leads out of a guild, `pending` is its target and the page area
  * is covered. Each function gives what is pending next.
  */
-import type { ContentTransitionTarget } from '../guilds/guild-rail.tsx';
+import type { ContentTransitionTarget } from '../guilds/rail/guild-rail.tsx';
 import { pathParts } from '../kit/router.ts';
 
 type Pending = ContentTransitionTarget | undefined;

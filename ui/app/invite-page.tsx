@@ -1,10 +1,10 @@
+import { Wordmark } from '../kit/display/wordmark.tsx';
 import { useRoute } from '../kit/router.ts';
-import { Wordmark } from '../kit/wordmark.tsx';
 import { ExpiredInviteCard } from '../messaging/messages/expired-invite-card.tsx';
 import { INVITE_GONE, InviteLinkCard } from '../messaging/messages/invite-link-card.tsx';
 import { getErrorMessage } from '../service/client.ts';
 import { buildInviteLink, extractGuildInviteCode } from '../service/guild/guild-invite.ts';
-import { toast } from '../service/toast-store.ts';
+import { toast } from '../service/window/toast-store.ts';
 
 /** Where the link of an invitation leads. */
 export default function InvitePage() {

@@ -1,10 +1,10 @@
-import { Button } from '../kit/button.tsx';
-import { ExternalIcon } from '../kit/icons.ts';
+import { Button } from '../kit/controls/button.tsx';
+import { ExternalIcon } from '../kit/display/icons.ts';
 import { readRecord } from '../kit/record.ts';
 import { useRoute } from '../kit/router.ts';
-import { openHttpLink } from '../service/links.ts';
 import { getRuntimeText, useClientOperationsConfig } from '../service/runtime-config.ts';
 import { settings } from '../service/settings.ts';
+import { openHttpLink } from '../service/window/links.ts';
 
 /** The terms as the service words them, and the way to the whole text on the web site. */
 export default function LegalPage() {

@@ -2,7 +2,7 @@
 import '../kit/theme.css';
 import { createRoot } from 'react-dom/client';
 import { openRouter, RouterProvider } from '../kit/router.ts';
-import { loadPreferences } from '../service/preferences.ts';
+import { loadPreferences } from '../service/preferences/preferences.ts';
 import { AppRoot } from './app-root.tsx';
 import { followNavigation } from './follow-navigation.ts';
 import { beginsInShell } from './route-class.ts';

@@ -1,5 +1,5 @@
 import { Component, type ComponentType, Fragment, type ReactNode } from 'react';
-import { Button } from '../kit/button.tsx';
+import { Button } from '../kit/controls/button.tsx';
 
 interface PageBoundaryProps {
   path: string;

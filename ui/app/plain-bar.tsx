@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
-import { IconButton } from '../kit/icon-button.tsx';
-import { ArrowLeftIcon } from '../kit/icons.ts';
+import { IconButton } from '../kit/controls/icon-button.tsx';
+import { ArrowLeftIcon } from '../kit/display/icons.ts';
 import { useRouter } from '../kit/router.ts';
-import { WindowButtons } from '../service/window-buttons.tsx';
+import { WindowButtons } from '../service/window/window-buttons.tsx';
 import { HOME } from './routes.ts';
 import { useCloseFlow } from './title-bar/close-flow.tsx';
 

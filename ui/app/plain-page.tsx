@@ -1,4 +1,4 @@
-import { PlainView } from '../kit/plain-view.tsx';
+import { PlainView } from '../kit/display/plain-view.tsx';
 
 /** A page without a screen of its own yet. */
 export default function PlainPage() {

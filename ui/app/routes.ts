@@ -13,7 +13,7 @@ const surrounded =
   };
 
 const plain = surrounded(() => import('./plain-page.tsx'));
-const channels = surrounded(() => import('../guilds/channel-page.tsx'));
+const channels = surrounded(() => import('../guilds/page/channel-page.tsx'));
 const legal = surrounded(() => import('./legal-page.tsx'));
 
 /** The page at "/discover", where the main window begins and ends up when an address leads nowhere. */
@@ -23,10 +23,10 @@ export const HOME = '/discover';
 const gallery: RouteEntry[] =
   import.meta.env.DEV || import.meta.env.MODE === 'standins'
     ? [
-        { pattern: '/gallery', load: () => import('../kit/gallery.tsx') },
-        { pattern: '/gallery/people', load: () => import('./people-gallery.tsx') },
-        { pattern: '/gallery/messages', load: () => import('./messages-gallery.tsx') },
-        { pattern: '/gallery/composer', load: () => import('./composer-gallery.tsx') },
+        { pattern: '/gallery', load: () => import('./gallery/gallery.tsx') },
+        { pattern: '/gallery/people', load: () => import('./gallery/people-gallery.tsx') },
+        { pattern: '/gallery/messages', load: () => import('./gallery/messages-gallery.tsx') },
+        { pattern: '/gallery/composer', load: () => import('./gallery/composer-gallery.tsx') },
       ]
     : [];
 

@@ -1,8 +1,8 @@
 /** The session that this window works with: the stored one, or the login's, which the desktop process hands over. */
 import { singleFlight } from '../kit/flow.ts';
 import { desktop } from '../service/desktop.ts';
-import { loadPreferences } from '../service/preferences.ts';
-import { hasToken, setTokens } from '../service/tokens.ts';
+import { loadPreferences } from '../service/preferences/preferences.ts';
+import { hasToken, setTokens } from '../service/session/tokens.ts';
 
 let inUse = false;
 /** A session in use is no leftover of the last start. */

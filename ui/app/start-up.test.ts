@@ -4,7 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { fakeClock } from '../kit/fake-clock.ts';
 import { communityGuildsQuery, lobbyBannersQuery, myGuildsQuery, openRoomsQuery } from '../service/first-screen.ts';
 import { readGuilds } from '../service/guild/guild.ts';
-import { getToken, setTokens } from '../service/tokens.ts';
+import { getToken, setTokens } from '../service/session/tokens.ts';
 import { createStartUp, startupImages } from './start-up.ts';
 
 const clock = fakeClock();

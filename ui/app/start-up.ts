@@ -3,12 +3,12 @@ import type { QueryClient, QueryExecuteOptions, QueryKey } from '@tanstack/react
 import { type Clock, systemClock, withTimeOut } from '../kit/flow.ts';
 import type { Router } from '../kit/router.ts';
 import { createStore } from '../kit/store.ts';
-import { cdnUrl } from '../service/cdn-url.ts';
-import { currentUserQuery } from '../service/current-user.ts';
 import { desktop } from '../service/desktop.ts';
 import * as first from '../service/first-screen.ts';
+import { cdnUrl } from '../service/pictures/cdn-url.ts';
 import { clientBootstrapQuery, featureFlagsQuery } from '../service/runtime-config.ts';
-import { hasToken } from '../service/tokens.ts';
+import { currentUserQuery } from '../service/session/current-user.ts';
+import { hasToken } from '../service/session/tokens.ts';
 import { claimSession } from './session.ts';
 
 /** The most images that are loaded ahead. */

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
+import { useNow } from '../kit/hooks/use-now.ts';
 import { useRouter } from '../kit/router.ts';
-import { useNow } from '../kit/use-now.ts';
 import { coachProfileQuery, companionGet } from '../service/companion/companion.ts';
 import {
   type CompanionOrder,
@@ -9,7 +9,7 @@ import {
   notifyPendingCompanionOrder,
   orderAcceptRemaining,
 } from '../service/companion/companion-order.ts';
-import { useUser } from '../service/current-user.ts';
+import { useUser } from '../service/session/current-user.ts';
 
 /** The orders that wait for a companion's acceptance, floating over the page. */
 export function CoachPendingOrderBadge() {

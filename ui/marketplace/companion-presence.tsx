@@ -2,9 +2,9 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { debug } from '../kit/debug.ts';
 import { type CompanionProfile, coachProfileQuery, companionPost } from '../service/companion/companion.ts';
-import { useUser } from '../service/current-user.ts';
 import { desktop } from '../service/desktop.ts';
-import { useWindowEvent } from '../service/window-events.ts';
+import { useUser } from '../service/session/current-user.ts';
+import { useWindowEvent } from '../service/window/window-events.ts';
 
 const BEAT = 20_000;
 

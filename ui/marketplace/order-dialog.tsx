@@ -1,4 +1,4 @@
-import { PlainDialog } from '../kit/plain-dialog.tsx';
+import { PlainDialog } from '../kit/layers/plain-dialog.tsx';
 
 export interface OrderDialogProps {
   id: number;

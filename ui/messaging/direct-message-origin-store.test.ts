@@ -8,7 +8,7 @@ import {
   rememberDirectMessageOriginFromMessages,
   subscribeDirectMessageOrigin,
 } from './direct-message-origin-store.ts';
-import type { IMMessage } from './sdk.ts';
+import type { IMMessage } from './session/sdk.ts';
 
 const origin = (guildName: string, updatedAt: number) => ({ guildId: 'g', guildName, updatedAt });
 const carrying = (guildName: string, updatedAt: number) =>

@@ -3,8 +3,8 @@ import { disposables } from '../kit/disposables.ts';
 import { readRecord } from '../kit/record.ts';
 import { desktop } from '../service/desktop.ts';
 import { readStored, writeStored } from '../service/storage.ts';
-import { tellWindow } from '../service/window-events.ts';
-import type { IMMessage } from './sdk.ts';
+import { tellWindow } from '../service/window/window-events.ts';
+import type { IMMessage } from './session/sdk.ts';
 
 export interface DirectMessageOrigin {
   guildId: string;

@@ -2,8 +2,8 @@
 import { expect, test, vi } from 'vitest';
 import { fakeClock } from '../kit/fake-clock.ts';
 import { createStore } from '../kit/store.ts';
-import type { IMSession } from './im-session.ts';
-import { TYPES } from './sdk.ts';
+import type { IMSession } from './session/im-session.ts';
+import { TYPES } from './session/sdk.ts';
 import { createIMUnreadStore, getDirectUnreadCount, sumUnreadForChannels } from './unread-store.ts';
 
 function setUp() {

@@ -4,10 +4,10 @@ import { useCallback } from 'react';
 import { disposables } from '../kit/disposables.ts';
 import { type Clock, systemClock, Turns } from '../kit/flow.ts';
 import { createStore, type Observable, useStore, whileObserved } from '../kit/store.ts';
-import { channelOfConversation, getChannelConversationId, peerOfConversation } from './conversation-id.ts';
-import { imSession } from './im.ts';
-import type { IMSession } from './im-session.ts';
-import { type Conversation, type IMMessage, TYPES } from './sdk.ts';
+import { channelOfConversation, getChannelConversationId, peerOfConversation } from './formats/conversation-id.ts';
+import { imSession } from './session/im.ts';
+import type { IMSession } from './session/im-session.ts';
+import { type Conversation, type IMMessage, TYPES } from './session/sdk.ts';
 
 /** Conversation id to its unread messages; only those that have any. */
 export type UnreadMap = ReadonlyMap<string, number>;

@@ -1,9 +1,9 @@
 /** The one way to the web service. An expired access token costs the caller nothing: one refresh, one replay. */
 import { singleFlight, sleep } from '../kit/flow.ts';
 import { desktop } from './desktop.ts';
-import { loadPreferences } from './preferences.ts';
+import { loadPreferences } from './preferences/preferences.ts';
+import { clearToken, getRefreshToken, getToken, hasToken, isRemembered, setTokens } from './session/tokens.ts';
 import { settings } from './settings.ts';
-import { clearToken, getRefreshToken, getToken, hasToken, isRemembered, setTokens } from './tokens.ts';
 
 /** What the service answers with. A 2xx answer may still be a refusal: see `requireOk`. */
 export interface ApiEnvelope<D = unknown> {

@@ -2,7 +2,7 @@
 import { expect, it, vi } from 'vitest';
 import { getApiShopItemsInfiniteOptions, getApiShopItemsQueryKey } from './operations/shop.ts';
 import { queryClient } from './query-client.ts';
-import { dismiss, dismissNetwork, toast, toasts } from './toast-store.ts';
+import { dismiss, dismissNetwork, toast, toasts } from './window/toast-store.ts';
 
 const shown = () => toasts.get().map(({ message }) => message);
 

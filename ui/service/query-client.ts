@@ -1,7 +1,7 @@
 /** The window's one cache of what the service knows, and the one place that tells of failures nobody else reports. */
 import { MutationCache, QueryCache, QueryClient } from '@tanstack/react-query';
 import { getErrorMessage } from './client.ts';
-import { toast } from './toast-store.ts';
+import { toast } from './window/toast-store.ts';
 
 declare module '@tanstack/react-query' {
   interface Register {

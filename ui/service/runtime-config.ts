@@ -2,11 +2,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { isText, readRecord, type UnknownRecord } from '../kit/record.ts';
-import { cdnUrl } from './cdn-url.ts';
 import { desktop } from './desktop.ts';
+import { cdnUrl } from './pictures/cdn-url.ts';
+import { getToken } from './session/tokens.ts';
 import { settings } from './settings.ts';
 import { readStored, writeStored } from './storage.ts';
-import { getToken } from './tokens.ts';
 
 export interface ClientBootstrapConfig {
   revision?: string;

@@ -1,5 +1,5 @@
 /** What the pages keep on this machine: JSON in local storage. Neither function throws. */
-import { getCurrentUserId } from './tokens.ts';
+import { getCurrentUserId } from './session/tokens.ts';
 
 /** What is stored under the key: `null` when there is nothing, `undefined` when it can't be read. */
 export function readStored(key: string): unknown {

@@ -1,4 +1,4 @@
-import { PlainDialog } from '../kit/plain-dialog.tsx';
+import { PlainDialog } from '../kit/layers/plain-dialog.tsx';
 
 export type SettingsTabKey =
   'profile' | 'account' | 'privacy' | 'games' | 'voice' | 'overlay' | 'notifications' | 'changelog' | 'system' | 'help';

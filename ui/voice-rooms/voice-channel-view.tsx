@@ -1,4 +1,4 @@
-import { PlainView } from '../kit/plain-view.tsx';
+import { PlainView } from '../kit/display/plain-view.tsx';
 import type { VoiceParticipant } from '../voice/participants.ts';
 
 export interface VoiceChannelViewProps {

@@ -1,9 +1,9 @@
 import type { Bridge } from '../../bridge/channels.ts';
 import type { Clock } from '../kit/flow.ts';
-import type { playSound } from '../service/sound.ts';
-import type { toast } from '../service/toast-store.ts';
-import type { UserSigCache } from '../service/user-sig.ts';
-import type { VoicePrefs } from '../service/voice-prefs.ts';
+import type { playSound } from '../service/preferences/sound.ts';
+import type { VoicePrefs } from '../service/preferences/voice-prefs.ts';
+import type { UserSigCache } from '../service/session/user-sig.ts';
+import type { toast } from '../service/window/toast-store.ts';
 import type { RoomAdapter } from './rtc/adapter.ts';
 import type { VoiceService } from './target/service.ts';
 

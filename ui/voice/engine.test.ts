@@ -3,7 +3,7 @@ import type { TRTC } from 'trtc-sdk-v5';
 import { describe, expect, test, vi } from 'vitest';
 import { fakeClock } from '../kit/fake-clock.ts';
 import { sleep } from '../kit/flow.ts';
-import { getVoicePrefs, type VoicePrefs } from '../service/voice-prefs.ts';
+import { getVoicePrefs, type VoicePrefs } from '../service/preferences/voice-prefs.ts';
 import type { VoiceDeps } from './deps.ts';
 import { VoiceEngine } from './engine.ts';
 import { RoomAdapter } from './rtc/adapter.ts';

@@ -1,5 +1,5 @@
-import { avatarUrl } from '../service/cdn-url.ts';
-import type { CurrentUser } from '../service/current-user.ts';
+import { avatarUrl } from '../service/pictures/cdn-url.ts';
+import type { CurrentUser } from '../service/session/current-user.ts';
 import { sortVoiceParticipants, type VoiceParticipant } from './participants.ts';
 import type { VoiceState } from './voice.ts';
 

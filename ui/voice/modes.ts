@@ -1,5 +1,5 @@
 import { type Disposables, disposables } from '../kit/disposables.ts';
-import type { VoicePrefs } from '../service/voice-prefs.ts';
+import type { VoicePrefs } from '../service/preferences/voice-prefs.ts';
 import type { VoiceDeps } from './deps.ts';
 import type { VoiceSession } from './session/session.ts';
 import type { VoiceStore } from './session/state.ts';

@@ -1,5 +1,5 @@
-import { avatarUrl } from '../service/cdn-url.ts';
 import type { VoiceMember } from '../service/guild/voice-member.ts';
+import { avatarUrl } from '../service/pictures/cdn-url.ts';
 
 /** Someone in a voice channel or room, as every list shows them. A value: changes replace it. */
 export interface VoiceParticipant {

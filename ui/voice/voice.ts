@@ -1,5 +1,5 @@
 // What screens see of the window's one voice connection.
-import type { VoicePrefs } from '../service/voice-prefs.ts';
+import type { VoicePrefs } from '../service/preferences/voice-prefs.ts';
 import type { VoiceParticipant } from './participants.ts';
 
 /** In voice activity the microphone stays open; in push-to-talk it is open while the shortcut is held. */

@@ -1,9 +1,9 @@
 import { systemClock } from '../kit/flow.ts';
 import { desktop } from '../service/desktop.ts';
-import { playSound } from '../service/sound.ts';
-import { toast } from '../service/toast-store.ts';
-import { UserSigCache } from '../service/user-sig.ts';
-import { applyVoicePrefs, getVoicePrefs, onVoicePrefsReloaded } from '../service/voice-prefs.ts';
+import { playSound } from '../service/preferences/sound.ts';
+import { applyVoicePrefs, getVoicePrefs, onVoicePrefsReloaded } from '../service/preferences/voice-prefs.ts';
+import { UserSigCache } from '../service/session/user-sig.ts';
+import { toast } from '../service/window/toast-store.ts';
 import { VoiceEngine } from './engine.ts';
 import { rtc } from './rtc/adapter.ts';
 import { voiceService } from './target/service.ts';

@@ -82,7 +82,7 @@ test('links of others open nothing before somebody is signed in', async () => {
 
 test('an update keeps the main window hidden, whatever wants to show it', async () => {
   const { app, windows } = await startSignedIn();
-  const { setUpdateWindowMode } = await import('./show.ts');
+  const { setUpdateWindowMode } = await import('./windows/show.ts');
   setUpdateWindowMode(true);
   app.emit('second-instance', {}, ['zovo']);
   expect(windows.MainWindow?.isVisible()).toBe(false);

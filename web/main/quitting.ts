@@ -1,6 +1,6 @@
 // Every way the desktop process ends.
 import { app, type BrowserWindow, dialog } from 'electron';
-import { stopAndDisposeAccelerator } from './accelerator.ts';
+import { stopAndDisposeAccelerator } from './acceleration/accelerator.ts';
 import { postToService } from './service.ts';
 import { moments, shell } from './shell.ts';
 import { sleep } from './sleep.ts';

@@ -1,13 +1,13 @@
 // Signing in and out: the login and the main window take turns.
 import { dialog } from 'electron';
 import { IpcChannels } from '../../bridge/channels.ts';
-import { stopAccelerationForExit } from './accelerator.ts';
+import { stopAccelerationForExit } from './acceleration/accelerator.ts';
 import { answer, listen } from './ipc.ts';
-import { createLoginWindow } from './login-window.ts';
-import { navigateMainWindow } from './navigation.ts';
 import { moments, shell } from './shell.ts';
-import { showWhenReady, wakeWindow } from './show.ts';
-import { revealAfterSplash } from './splash.ts';
+import { createLoginWindow } from './windows/login-window.ts';
+import { navigateMainWindow } from './windows/navigation.ts';
+import { showWhenReady, wakeWindow } from './windows/show.ts';
+import { revealAfterSplash } from './windows/splash.ts';
 
 export function registerSession(): void {
   const { auth } = IpcChannels;

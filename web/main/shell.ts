@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { app, type BrowserWindow } from 'electron';
 import type { HandedTokens } from '../../bridge/payloads.ts';
 import { defaultSettings } from '../../bridge/settings.ts';
-import { runTool } from './run-tool.ts';
+import { runTool } from './system/run-tool.ts';
 
 export type WindowKind =
   | 'StartupSplash'

@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { IconButton } from '../../kit/icon-button.tsx';
-import { CloseIcon } from '../../kit/icons.ts';
-import { Tooltip } from '../../kit/tooltip.tsx';
-import { cdnUrl } from '../../service/cdn-url.ts';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { CloseIcon } from '../../kit/display/icons.ts';
+import { Tooltip } from '../../kit/layers/tooltip.tsx';
 import { desktop } from '../../service/desktop.ts';
+import { cdnUrl } from '../../service/pictures/cdn-url.ts';
 import { readStored, writeStored } from '../../service/storage.ts';
 
 const DISMISSED_UNTIL = 'zovo:client-download-banner-dismissed-until';

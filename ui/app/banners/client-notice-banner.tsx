@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { IconButton } from '../../kit/icon-button.tsx';
-import { AlertIcon, CloseIcon, MegaphoneIcon, WarningIcon } from '../../kit/icons.ts';
-import { useNow } from '../../kit/use-now.ts';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { AlertIcon, CloseIcon, MegaphoneIcon, WarningIcon } from '../../kit/display/icons.ts';
+import { useNow } from '../../kit/hooks/use-now.ts';
 import { useClientOperationsConfig } from '../../service/runtime-config.ts';
 import { readStored, writeStored } from '../../service/storage.ts';
 import { type ClientNotice, clientNotice } from './client-notice.ts';

@@ -1,10 +1,10 @@
 import { useRef } from 'react';
 import { createPortal } from 'react-dom';
-import { useLayer } from '../../kit/layer.ts';
+import { Wordmark } from '../../kit/display/wordmark.tsx';
+import { useLayer } from '../../kit/layers/layer.ts';
 import type { UnknownRecord } from '../../kit/record.ts';
-import { Wordmark } from '../../kit/wordmark.tsx';
 import { getRuntimeText } from '../../service/runtime-config.ts';
-import { WindowButtons } from '../../service/window-buttons.tsx';
+import { WindowButtons } from '../../service/window/window-buttons.tsx';
 
 /** Covers the whole page while the service is being worked on; the window can still be moved and closed. */
 export function MaintenanceScreen({ title, message, allow_login }: UnknownRecord) {

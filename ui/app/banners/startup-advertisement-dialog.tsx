@@ -1,14 +1,14 @@
 import { type CSSProperties, useEffect, useState } from 'react';
-import { Button } from '../../kit/button.tsx';
-import { DialogShell } from '../../kit/dialog-shell.tsx';
+import { Button } from '../../kit/controls/button.tsx';
+import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
+import { cdnUrl } from '../../service/pictures/cdn-url.ts';
 import {
   type Advertisement,
   getAdvertisementCarouselInterval,
   openAdvertisement,
-} from '../../service/advertisement.ts';
-import { dismissStartupAdvertisementToday } from '../../service/advertisement-gating.ts';
-import { cdnUrl } from '../../service/cdn-url.ts';
-import { type AdvertisementTarget, resolveAdvertisementTarget } from '../../service/links.ts';
+} from '../../service/promotions/advertisement.ts';
+import { dismissStartupAdvertisementToday } from '../../service/promotions/advertisement-gating.ts';
+import { type AdvertisementTarget, resolveAdvertisementTarget } from '../../service/window/links.ts';
 import { findStartupAdvertisement, type StartupAdvertisement } from './startup-advertisement.ts';
 
 /** The advertisement of the start, at most once for each window session. */

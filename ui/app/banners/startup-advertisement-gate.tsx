@@ -1,6 +1,6 @@
 import { onDemand } from '../../kit/on-demand.tsx';
-import { useUser } from '../../service/current-user.ts';
 import { useClientOperationsConfig } from '../../service/runtime-config.ts';
+import { useUser } from '../../service/session/current-user.ts';
 
 const StartupAdvertisementDialog = onDemand(
   async () => (await import('./startup-advertisement-dialog.tsx')).StartupAdvertisementDialog,

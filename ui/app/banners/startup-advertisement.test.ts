@@ -1,6 +1,9 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { canShowStartupAdvertisement, resetStartupAdvertisementSession } from '../../service/advertisement-gating.ts';
+import {
+  canShowStartupAdvertisement,
+  resetStartupAdvertisementSession,
+} from '../../service/promotions/advertisement-gating.ts';
 import { findStartupAdvertisement } from './startup-advertisement.ts';
 
 class LoadedImage {

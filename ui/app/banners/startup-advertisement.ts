@@ -1,14 +1,14 @@
 import { withTimeOut } from '../../kit/flow.ts';
-import type { AdSlot, Advertisement } from '../../service/advertisement.ts';
+import { answerOf } from '../../service/client.ts';
+import { getApiAdSlotsBySlotCode } from '../../service/operations/ad-slots.ts';
+import { cdnUrl } from '../../service/pictures/cdn-url.ts';
+import type { AdSlot, Advertisement } from '../../service/promotions/advertisement.ts';
 import {
   canShowStartupAdvertisement,
   markStartupAdvertisementHandled,
   preloadStartupAdvertisements,
   STARTUP_AD_SLOT_CODE,
-} from '../../service/advertisement-gating.ts';
-import { cdnUrl } from '../../service/cdn-url.ts';
-import { answerOf } from '../../service/client.ts';
-import { getApiAdSlotsBySlotCode } from '../../service/operations/ad-slots.ts';
+} from '../../service/promotions/advertisement-gating.ts';
 
 export interface StartupAdvertisement extends AdSlot {
   ads: Advertisement[];

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { imSession, useIM } from '../../messaging/im.ts';
+import { imSession, useIM } from '../../messaging/session/im.ts';
 import { desktop } from '../../service/desktop.ts';
 import { loadChannelContexts } from './channel-contexts.ts';
 import { startNotificationFeed } from './notification-feed.ts';

@@ -1,14 +1,14 @@
 // What the tray shows of a message.
 import type { NewMessageNotice } from '../../../bridge/payloads.ts';
-import { channelOfConversation, peerOfConversation } from '../../messaging/conversation-id.ts';
-import { type IMMessage, TYPES } from '../../messaging/sdk.ts';
+import { channelOfConversation, peerOfConversation } from '../../messaging/formats/conversation-id.ts';
 import {
   isSystemMessageAccount,
   parseSystemNotificationPayload,
   SYSTEM_MESSAGE_AVATAR,
   SYSTEM_MESSAGE_NAME,
-} from '../../messaging/system-notice.ts';
-import { avatarUrl } from '../../service/cdn-url.ts';
+} from '../../messaging/formats/system-notice.ts';
+import { type IMMessage, TYPES } from '../../messaging/session/sdk.ts';
+import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 import type { ChannelContext } from './channel-contexts.ts';
 
 function summaryOf({ type, payload }: IMMessage): string {

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
 import { type FakeClock, fakeClock } from '../../kit/fake-clock.ts';
-import type { IMEvent, IMEventData, IMMessage } from '../../messaging/sdk.ts';
-import { TYPES } from '../../messaging/sdk.ts';
+import type { IMEvent, IMEventData, IMMessage } from '../../messaging/session/sdk.ts';
+import { TYPES } from '../../messaging/session/sdk.ts';
 import {
   DEFAULT_GUILD_NOTIFICATION_SETTINGS,
   publishGuildNotificationSettings,

@@ -3,16 +3,16 @@ import type { Bridge } from '../../../bridge/channels.ts';
 import { debug } from '../../kit/debug.ts';
 import { disposables } from '../../kit/disposables.ts';
 import { type Clock, systemClock, Turns } from '../../kit/flow.ts';
-import { channelOfConversation } from '../../messaging/conversation-id.ts';
-import type { IMSession } from '../../messaging/im-session.ts';
-import type { IMMessage } from '../../messaging/sdk.ts';
+import { channelOfConversation } from '../../messaging/formats/conversation-id.ts';
+import type { IMSession } from '../../messaging/session/im-session.ts';
+import type { IMMessage } from '../../messaging/session/sdk.ts';
 import { getDirectUnreadCount } from '../../messaging/unread-store.ts';
 import {
   GUILD_NOTIFICATION_SETTINGS_UPDATED,
   type GuildNotificationSettings,
   shouldNotifyGuildMessage,
 } from '../../service/guild/guild-notifications.ts';
-import { tellWindow } from '../../service/window-events.ts';
+import { tellWindow } from '../../service/window/window-events.ts';
 import type { ChannelContexts } from './channel-contexts.ts';
 import { newMessageNotice } from './new-message-notice.ts';
 

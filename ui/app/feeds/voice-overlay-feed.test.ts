@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { fakeClock } from '../../kit/fake-clock.ts';
 import { createStore } from '../../kit/store.ts';
-import { saveVoiceOverlayPrefs } from '../../service/voice-overlay-prefs.ts';
+import { saveVoiceOverlayPrefs } from '../../service/preferences/voice-overlay-prefs.ts';
 import { initialVoiceState } from '../../voice/voice.ts';
 import { startVoiceOverlayFeed } from './voice-overlay-feed.ts';
 

@@ -4,8 +4,8 @@ import { disposables } from '../../kit/disposables.ts';
 import { type Clock, systemClock } from '../../kit/flow.ts';
 import { sameParts } from '../../kit/same-parts.ts';
 import type { Observable } from '../../kit/store.ts';
-import { avatarUrl } from '../../service/cdn-url.ts';
-import { getVoiceOverlayPrefs, subscribeVoiceOverlayPrefs } from '../../service/voice-overlay-prefs.ts';
+import { avatarUrl } from '../../service/pictures/cdn-url.ts';
+import { getVoiceOverlayPrefs, subscribeVoiceOverlayPrefs } from '../../service/preferences/voice-overlay-prefs.ts';
 import type { VoiceState } from '../../voice/voice.ts';
 
 /** Said again so often, since another window may have spoken last. */

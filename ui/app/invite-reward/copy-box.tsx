@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import { Button } from '../../kit/button.tsx';
 import { copyTextToClipboard } from '../../kit/clipboard.ts';
-import { toast } from '../../service/toast-store.ts';
+import { Button } from '../../kit/controls/button.tsx';
+import { toast } from '../../service/window/toast-store.ts';
 import { InfoBox } from './info-box.tsx';
 
 export interface CopyBoxProps {

@@ -1,8 +1,8 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
-import { DialogShell } from '../../kit/dialog-shell.tsx';
-import { IconButton } from '../../kit/icon-button.tsx';
-import { CloseIcon } from '../../kit/icons.ts';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { CloseIcon } from '../../kit/display/icons.ts';
+import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
 import { answerOf } from '../../service/client.ts';
 import { getApiReferralStatusOptions } from '../../service/operations/referral.ts';
 import { postApiUserInvite } from '../../service/operations/user.ts';

@@ -1,5 +1,5 @@
-import { EmptyState } from '../../kit/empty-state.tsx';
-import { UsersIcon } from '../../kit/icons.ts';
+import { EmptyState } from '../../kit/display/empty-state.tsx';
+import { UsersIcon } from '../../kit/display/icons.ts';
 import type { Invitee } from '../../service/operations/referral.ts';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { inviteTime } from './rewards.ts';

@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
 import { type FormEvent, useState } from 'react';
-import { Button } from '../../kit/button.tsx';
+import { Button } from '../../kit/controls/button.tsx';
 import { answerOf } from '../../service/client.ts';
 import {
   getApiReferralStatusQueryKey,
@@ -9,7 +9,7 @@ import {
 } from '../../service/operations/referral.ts';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { queryClient } from '../../service/query-client.ts';
-import { toast } from '../../service/toast-store.ts';
+import { toast } from '../../service/window/toast-store.ts';
 import { InfoBox } from './info-box.tsx';
 
 /** Who invited the user; without anybody, the place to name them. */

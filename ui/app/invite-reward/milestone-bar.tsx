@@ -1,4 +1,4 @@
-import { CheckIcon } from '../../kit/icons.ts';
+import { CheckIcon } from '../../kit/display/icons.ts';
 import { Energy } from './energy.tsx';
 import type { Progress } from './rewards.ts';
 

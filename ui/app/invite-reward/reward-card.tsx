@@ -1,4 +1,4 @@
-import { Tag } from '../../kit/tag.tsx';
+import { Tag } from '../../kit/display/tag.tsx';
 import { pointsText, type Reward } from './rewards.ts';
 
 export function RewardCard({ label, description, points }: Reward) {

@@ -1,7 +1,7 @@
 import type { MouseEvent } from 'react';
-import { Checkbox } from '../../kit/checkbox.tsx';
-import { openHttpLink } from '../../service/links.ts';
+import { Checkbox } from '../../kit/controls/checkbox.tsx';
 import { settings } from '../../service/settings.ts';
+import { openHttpLink } from '../../service/window/links.ts';
 
 const open = (event: MouseEvent<HTMLAnchorElement>) => {
   event.preventDefault();

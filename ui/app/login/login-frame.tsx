@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { Wordmark } from '../../kit/wordmark.tsx';
+import { Wordmark } from '../../kit/display/wordmark.tsx';
 import { desktop } from '../../service/desktop.ts';
-import { WindowButtons } from '../../service/window-buttons.tsx';
+import { WindowButtons } from '../../service/window/window-buttons.tsx';
 
 /** In the desktop client the form stands at the right of the picture, in a browser in the middle. */
 export function LoginFrame({ children }: { children: ReactNode }) {

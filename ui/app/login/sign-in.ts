@@ -8,8 +8,8 @@ import {
   type SignedIn,
 } from '../../service/operations/auth.ts';
 import { postApiUsersPresence } from '../../service/operations/users.ts';
-import { loadPreferences } from '../../service/preferences.ts';
-import { setTokens } from '../../service/tokens.ts';
+import { loadPreferences } from '../../service/preferences/preferences.ts';
+import { setTokens } from '../../service/session/tokens.ts';
 import type { LoginFields, LoginForm } from './login.ts';
 
 interface Carried {
@@ -55,7 +55,7 @@ export function completeLogin(answer: Partial<SignedIn>, autoLogin: boolean, lea
     return true;
   }
   // Only the pages that follow have the cache in which the user stands.
-  if (user) void import('../../service/current-user.ts').then(({ setUser }) => setUser(user));
+  if (user) void import('../../service/session/current-user.ts').then(({ setUser }) => setUser(user));
   leave();
   return true;
 }

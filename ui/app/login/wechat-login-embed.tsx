@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
-import { IconButton } from '../../kit/icon-button.tsx';
-import { ArrowLeftIcon, ChatsIcon } from '../../kit/icons.ts';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { ArrowLeftIcon, ChatsIcon } from '../../kit/display/icons.ts';
 import { readWeChatCallback, showWeChatCode, type WeChatLoginConfig, type WeChatLoginResult } from './wechat.ts';
 
 const CONTAINER = 'wechat-login-container';

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { Button } from '../../kit/button.tsx';
-import { Checkbox } from '../../kit/checkbox.tsx';
-import { Dialog } from '../../kit/dialog.tsx';
-import { Radio } from '../../kit/radio.tsx';
+import { Button } from '../../kit/controls/button.tsx';
+import { Checkbox } from '../../kit/controls/checkbox.tsx';
+import { Radio } from '../../kit/controls/radio.tsx';
+import { Dialog } from '../../kit/layers/dialog.tsx';
 
 export type CloseChoice = 'tray' | 'quit';
 

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { desktop } from '../../service/desktop.ts';
-import { toast } from '../../service/toast-store.ts';
+import { toast } from '../../service/window/toast-store.ts';
 import { CloseBehaviorDialog, type CloseChoice } from './close-behavior-dialog.tsx';
 
 /** Where the choice is remembered; the settings write it too. */

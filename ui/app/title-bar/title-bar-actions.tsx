@@ -1,8 +1,8 @@
-import { IconButton } from '../../kit/icon-button.tsx';
-import { ChatIcon, GiftIcon, QuestionIcon } from '../../kit/icons.ts';
-import { UnreadBadge } from '../../kit/unread-badge.tsx';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { ChatIcon, GiftIcon, QuestionIcon } from '../../kit/display/icons.ts';
+import { UnreadBadge } from '../../kit/display/unread-badge.tsx';
 import { desktop } from '../../service/desktop.ts';
-import { WindowButtons } from '../../service/window-buttons.tsx';
+import { WindowButtons } from '../../service/window/window-buttons.tsx';
 
 export interface TitleBarActionsProps {
   unreadCount: number;

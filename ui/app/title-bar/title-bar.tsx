@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { SearchIcon } from '../../kit/icons.ts';
-import { Wordmark } from '../../kit/wordmark.tsx';
+import { SearchIcon } from '../../kit/display/icons.ts';
+import { Wordmark } from '../../kit/display/wordmark.tsx';
 import { InviteRewardModal, MessagesModal, SearchGuildModal, SettingsModal } from '../../screens.ts';
 import { desktop } from '../../service/desktop.ts';
 import { isRuntimeNavigationVisible, useClientOperationsConfig } from '../../service/runtime-config.ts';
-import { useWindowEvent } from '../../service/window-events.ts';
+import { useWindowEvent } from '../../service/window/window-events.ts';
 import { useCloseFlow } from './close-flow.tsx';
 import { TitleBarActions } from './title-bar-actions.tsx';
 import { UpdateButton } from './update-button.tsx';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { Button } from '../../kit/button.tsx';
-import { Tooltip } from '../../kit/tooltip.tsx';
+import { Button } from '../../kit/controls/button.tsx';
+import { Tooltip } from '../../kit/layers/tooltip.tsx';
 import { desktop } from '../../service/desktop.ts';
 
 /** Installs an update that was downloaded while this page was open. */

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { TrayCard, TrayNotificationPayload } from '../../../bridge/payloads.ts';
-import { UsersIcon } from '../../kit/icons.ts';
+import { UsersIcon } from '../../kit/display/icons.ts';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 
 export interface TrayNotificationCardProps {

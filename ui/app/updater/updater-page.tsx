@@ -1,9 +1,9 @@
-import { Button } from '../../kit/button.tsx';
-import { ExternalIcon } from '../../kit/icons.ts';
-import { Tag } from '../../kit/tag.tsx';
+import { Button } from '../../kit/controls/button.tsx';
+import { ExternalIcon } from '../../kit/display/icons.ts';
+import { Tag } from '../../kit/display/tag.tsx';
 import { desktop } from '../../service/desktop.ts';
-import { openHttpLink } from '../../service/links.ts';
 import { settings } from '../../service/settings.ts';
+import { openHttpLink } from '../../service/window/links.ts';
 import { LoginFrame } from '../login/login-frame.tsx';
 import { type Update, useUpdate } from './use-update.ts';
 

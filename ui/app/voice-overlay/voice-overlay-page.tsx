@@ -1,6 +1,6 @@
 import { memo, useEffect, useState, useSyncExternalStore } from 'react';
 import type { VoiceOverlayData, VoiceOverlayMember } from '../../../bridge/payloads.ts';
-import { MicOffIcon } from '../../kit/icons.ts';
+import { MicOffIcon } from '../../kit/display/icons.ts';
 import { desktop } from '../../service/desktop.ts';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { useTransparentPage } from '../transparent-page.ts';

@@ -1,6 +1,6 @@
 import { memo } from 'react';
-import { IconButton } from '../../kit/icon-button.tsx';
-import { ChevronDownIcon, PlusIcon } from '../../kit/icons.ts';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { ChevronDownIcon, PlusIcon } from '../../kit/display/icons.ts';
 import type { SidebarCategory } from '../channel-tree.ts';
 
 interface CategoryRowProps {

@@ -1,6 +1,7 @@
 import { memo } from 'react';
-import type { ArmedClick } from '../../kit/armed-click.ts';
-import { IconButton } from '../../kit/icon-button.tsx';
+import type { ArmedClick } from '../../kit/controls/armed-click.ts';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { Row } from '../../kit/controls/row.tsx';
 import {
   ChevronDownIcon,
   HashIcon,
@@ -11,11 +12,10 @@ import {
   SpeakerLowIcon,
   UnlockIcon,
   UserPlusIcon,
-} from '../../kit/icons.ts';
-import { Row } from '../../kit/row.tsx';
+} from '../../kit/display/icons.ts';
+import { UnreadBadge } from '../../kit/display/unread-badge.tsx';
+import { Tooltip } from '../../kit/layers/tooltip.tsx';
 import { useStore } from '../../kit/store.ts';
-import { Tooltip } from '../../kit/tooltip.tsx';
-import { UnreadBadge } from '../../kit/unread-badge.tsx';
 import { ChannelKind } from '../../service/guild/guild.ts';
 import type { SidebarChannel } from '../channel-tree.ts';
 

@@ -1,6 +1,6 @@
 import { memo } from 'react';
-import { HeadphonesOffIcon, MicOffIcon } from '../../kit/icons.ts';
-import { Skeleton } from '../../kit/skeleton.tsx';
+import { HeadphonesOffIcon, MicOffIcon } from '../../kit/display/icons.ts';
+import { Skeleton } from '../../kit/display/skeleton.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 
 interface MemberRowProps {

@@ -1,8 +1,8 @@
 import { memo } from 'react';
-import type { ArmedClick } from '../../kit/armed-click.ts';
-import { LockIcon, UsersIcon } from '../../kit/icons.ts';
+import type { ArmedClick } from '../../kit/controls/armed-click.ts';
+import { LockIcon, UsersIcon } from '../../kit/display/icons.ts';
+import { Tooltip } from '../../kit/layers/tooltip.tsx';
 import { useStore } from '../../kit/store.ts';
-import { Tooltip } from '../../kit/tooltip.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import type { TeamRoom } from '../../service/room/team-room.ts';
 

@@ -1,10 +1,10 @@
-import { ChevronDownIcon, PlusIcon, UserPlusIcon } from '../../kit/icons.ts';
-import { Menu, MenuItem } from '../../kit/menu.tsx';
-import { usePopup } from '../../kit/popup.ts';
-import { Tooltip } from '../../kit/tooltip.tsx';
-import { copyText } from '../../service/copy-text.ts';
+import { ChevronDownIcon, PlusIcon, UserPlusIcon } from '../../kit/display/icons.ts';
+import { Menu, MenuItem } from '../../kit/layers/menu.tsx';
+import { usePopup } from '../../kit/layers/popup.ts';
+import { Tooltip } from '../../kit/layers/tooltip.tsx';
 import { getServerLevelTier } from '../../service/guild/server-level.ts';
 import { Shine } from '../../service/guild/shine.tsx';
+import { copyText } from '../../service/window/copy-text.ts';
 
 interface SidebarHeaderProps {
   /** Nothing until the guild has arrived, like its level. */

@@ -1,5 +1,5 @@
-import { IconButton } from '../../kit/icon-button.tsx';
-import { HangUpIcon, SignalIcon } from '../../kit/icons.ts';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { HangUpIcon, SignalIcon } from '../../kit/display/icons.ts';
 import { useVoice } from '../../voice/react/use-voice.ts';
 
 /** The call in which the user is, and the way out of it. */

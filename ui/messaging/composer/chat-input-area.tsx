@@ -1,6 +1,6 @@
 import { type Ref, useState } from 'react';
-import { IconButton } from '../../kit/icon-button.tsx';
-import { CloseIcon, SmileIcon } from '../../kit/icons.ts';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { CloseIcon, SmileIcon } from '../../kit/display/icons.ts';
 import { SettingsModal } from '../../screens.ts';
 import { WritingArea } from './writing-area.tsx';
 

@@ -3,7 +3,7 @@ import type { MarkType, NodeType } from 'prosemirror-model';
 import { liftListItem, wrapInList } from 'prosemirror-schema-list';
 import type { Command, EditorState } from 'prosemirror-state';
 import type { ComponentType } from 'react';
-import { IconButton } from '../../kit/icon-button.tsx';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
 import {
   BoldIcon,
   CodeBlockIcon,
@@ -16,7 +16,7 @@ import {
   QuoteIcon,
   SmileIcon,
   StrikethroughIcon,
-} from '../../kit/icons.ts';
+} from '../../kit/display/icons.ts';
 import { useStore } from '../../kit/store.ts';
 import { schema } from './document.ts';
 import type { Editor } from './editor.ts';

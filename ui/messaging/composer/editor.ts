@@ -15,7 +15,7 @@ import { type Command, EditorState, Plugin, TextSelection } from 'prosemirror-st
 import { Decoration, DecorationSet, EditorView } from 'prosemirror-view';
 import { disposables } from '../../kit/disposables.ts';
 import { createStore, type Observable } from '../../kit/store.ts';
-import { toast } from '../../service/toast-store.ts';
+import { toast } from '../../service/window/toast-store.ts';
 import { schema } from './document.ts';
 import { inline, markdownWriter, readMarkdown, readPlain } from './markdown-text.ts';
 

@@ -1,11 +1,10 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { FailedState } from '../../kit/failed-state.tsx';
-import { Floating, type FloatingProps } from '../../kit/floating.tsx';
-import { IconButton } from '../../kit/icon-button.tsx';
-import { CloseIcon, HeartIcon, PlusIcon } from '../../kit/icons.ts';
-import { Tabs } from '../../kit/tabs.tsx';
-import { cdnUrl } from '../../service/cdn-url.ts';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { Tabs } from '../../kit/controls/tabs.tsx';
+import { FailedState } from '../../kit/display/failed-state.tsx';
+import { CloseIcon, HeartIcon, PlusIcon } from '../../kit/display/icons.ts';
+import { Floating, type FloatingProps } from '../../kit/layers/floating.tsx';
 import { getErrorMessage } from '../../service/client.ts';
 import {
   deleteApiStickersById,
@@ -13,9 +12,10 @@ import {
   getApiStickersQueryKey,
   postApiStickers,
 } from '../../service/operations/stickers.ts';
-import { pickImage } from '../../service/pick-image.ts';
-import { toast } from '../../service/toast-store.ts';
-import { uploadStorageFile } from '../../service/upload.ts';
+import { cdnUrl } from '../../service/pictures/cdn-url.ts';
+import { pickImage } from '../../service/pictures/pick-image.ts';
+import { uploadStorageFile } from '../../service/pictures/upload.ts';
+import { toast } from '../../service/window/toast-store.ts';
 import { emojiGroups } from './emojis.ts';
 
 export interface EmojiStickerPickerProps {

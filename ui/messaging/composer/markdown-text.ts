@@ -2,7 +2,7 @@
 // show that Markdown as it is, and a lone address in it becomes a card: it must hold no sign more than its meaning needs.
 import { defaultMarkdownSerializer, MarkdownParser, MarkdownSerializer } from 'prosemirror-markdown';
 import type { Node } from 'prosemirror-model';
-import { createMarkdownParser } from '../markdown-parser.ts';
+import { createMarkdownParser } from '../formats/markdown-parser.ts';
 import { schema } from './document.ts';
 
 const tokenizer = createMarkdownParser();

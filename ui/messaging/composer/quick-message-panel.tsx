@@ -1,14 +1,14 @@
 import { type ReactNode, useState } from 'react';
-import { Button } from '../../kit/button.tsx';
-import { Field } from '../../kit/field.tsx';
-import { Floating, type FloatingProps } from '../../kit/floating.tsx';
-import { IconButton } from '../../kit/icon-button.tsx';
-import { ChevronLeftIcon, CloseIcon, EditIcon, PlusIcon } from '../../kit/icons.ts';
-import { TextArea } from '../../kit/text-area.tsx';
-import { Tooltip } from '../../kit/tooltip.tsx';
-import { cdnUrl } from '../../service/cdn-url.ts';
-import { getGameIds } from '../../service/game-ids.ts';
-import { serializeGameCard } from '../game-card.ts';
+import { Button } from '../../kit/controls/button.tsx';
+import { Field } from '../../kit/controls/field.tsx';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { TextArea } from '../../kit/controls/text-area.tsx';
+import { ChevronLeftIcon, CloseIcon, EditIcon, PlusIcon } from '../../kit/display/icons.ts';
+import { Floating, type FloatingProps } from '../../kit/layers/floating.tsx';
+import { Tooltip } from '../../kit/layers/tooltip.tsx';
+import { cdnUrl } from '../../service/pictures/cdn-url.ts';
+import { getGameIds } from '../../service/preferences/game-ids.ts';
+import { serializeGameCard } from '../formats/game-card.ts';
 import {
   getQuickMessages,
   QUICK_MESSAGE_CONTENT_MAX_LENGTH,

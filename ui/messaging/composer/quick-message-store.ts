@@ -1,7 +1,7 @@
 // The phrases that a user sends with one click, kept on this machine.
 import { isText, readRecord } from '../../kit/record.ts';
 import { readStored, userKey, writeStored } from '../../service/storage.ts';
-import { toast } from '../../service/toast-store.ts';
+import { toast } from '../../service/window/toast-store.ts';
 
 export interface QuickMessage {
   id: string;

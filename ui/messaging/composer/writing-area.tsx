@@ -1,8 +1,7 @@
 import './writing-area.css';
 import { type ClipboardEvent, type DragEvent, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
-import { Button } from '../../kit/button.tsx';
-import { ConfirmDialog } from '../../kit/confirm-dialog.tsx';
-import { IconButton } from '../../kit/icon-button.tsx';
+import { Button } from '../../kit/controls/button.tsx';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
 import {
   ExpandIcon,
   FileIcon,
@@ -12,12 +11,13 @@ import {
   PlusCircleIcon,
   ReplyIcon,
   SmileIcon,
-} from '../../kit/icons.ts';
-import { Menu, MenuItem } from '../../kit/menu.tsx';
+} from '../../kit/display/icons.ts';
+import { ConfirmDialog } from '../../kit/layers/confirm-dialog.tsx';
+import { Menu, MenuItem } from '../../kit/layers/menu.tsx';
+import { usePopup } from '../../kit/layers/popup.ts';
 import { onDemand } from '../../kit/on-demand.tsx';
-import { usePopup } from '../../kit/popup.ts';
-import { pickFile, pickImage } from '../../service/pick-image.ts';
-import { toast } from '../../service/toast-store.ts';
+import { pickFile, pickImage } from '../../service/pictures/pick-image.ts';
+import { toast } from '../../service/window/toast-store.ts';
 import { ChatEditor, type ChatEditorHandle, loadEditor } from './chat-editor.tsx';
 import type { ChatInputAreaHandle, ChatInputAreaProps } from './chat-input-area.tsx';
 import type { EmojiStickerPickerProps } from './emoji-sticker-picker.tsx';

@@ -1,8 +1,8 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { Button } from '../../kit/button.tsx';
-import { Field } from '../../kit/field.tsx';
-import { ChatIcon } from '../../kit/icons.ts';
+import { Button } from '../../kit/controls/button.tsx';
+import { Field } from '../../kit/controls/field.tsx';
+import { ChatIcon } from '../../kit/display/icons.ts';
 import { positiveId } from '../../kit/positive-id.ts';
 import { answerOf } from '../../service/client.ts';
 import { getApiFriendSearchOptions, postApiFriendRequest } from '../../service/operations/friend.ts';

@@ -9,19 +9,18 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react';
-import { Button } from '../../kit/button.tsx';
-import { EmptyState } from '../../kit/empty-state.tsx';
+import { Button } from '../../kit/controls/button.tsx';
+import { EmptyState } from '../../kit/display/empty-state.tsx';
+import { useNow } from '../../kit/hooks/use-now.ts';
 import { positiveId } from '../../kit/positive-id.ts';
 import { useStore } from '../../kit/store.ts';
-import { useNow } from '../../kit/use-now.ts';
-import { avatarUrl, cdnUrl } from '../../service/cdn-url.ts';
 import { answerOf } from '../../service/client.ts';
-import { useUser } from '../../service/current-user.ts';
 import { postApiFriendRequest } from '../../service/operations/friend.ts';
 import { friendCard, type UserCardProfile } from '../../service/people/friend.ts';
 import { friendshipQuery, useFriends } from '../../service/people/friend-queries.ts';
-import { uploadStorageFile } from '../../service/upload.ts';
-import { type ChatMessage, formatDateSeparator } from '../chat-message.ts';
+import { avatarUrl, cdnUrl } from '../../service/pictures/cdn-url.ts';
+import { uploadStorageFile } from '../../service/pictures/upload.ts';
+import { useUser } from '../../service/session/current-user.ts';
 import { ChatInputArea, type ChatInputAreaHandle } from '../composer/chat-input-area.tsx';
 import {
   appendDirectMessageOriginToCloudData,
@@ -29,10 +28,11 @@ import {
   getDirectMessageOrigin,
   subscribeDirectMessageOrigin,
 } from '../direct-message-origin-store.ts';
+import { type ChatMessage, formatDateSeparator } from '../formats/chat-message.ts';
+import { isSystemMessageAccount } from '../formats/system-notice.ts';
 import { MessageList } from '../messages/message-list.tsx';
 import { messageSummary } from '../messages/message-summary.ts';
 import { NotificationBar } from '../messages/notification-bar.tsx';
-import { isSystemMessageAccount } from '../system-notice.ts';
 import { createDirectChats, type DirectChats } from './direct-chats.ts';
 import { dismissPrompt, isPromptDismissed } from './friend-prompt.ts';
 import { PersonCards, type ShownPerson } from './person-cards.tsx';

@@ -1,8 +1,8 @@
 import { useEffect, useLayoutEffect } from 'react';
-import { ChatIcon } from '../../kit/icons.ts';
+import { ChatIcon } from '../../kit/display/icons.ts';
 import { useRoute, useRouter } from '../../kit/router.ts';
 import { desktop } from '../../service/desktop.ts';
-import { WindowButtons } from '../../service/window-buttons.tsx';
+import { WindowButtons } from '../../service/window/window-buttons.tsx';
 import { useChatConnection, useChatPanes } from './chat-panes.tsx';
 
 /** The chat window. */

@@ -1,6 +1,6 @@
 import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { refreshFriends } from '../../service/people/friend-queries.ts';
-import { useIM } from '../im.ts';
+import { useIM } from '../session/im.ts';
 import { ChatContent } from './chat-content.tsx';
 import { ChatSidebar } from './chat-sidebar.tsx';
 import type { FriendsTab } from './friends-panel.tsx';

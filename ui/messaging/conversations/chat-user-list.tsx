@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
-import { EmptyState } from '../../kit/empty-state.tsx';
-import { FailedState } from '../../kit/failed-state.tsx';
-import { useLeaving } from '../../kit/leaving.ts';
-import { Skeleton } from '../../kit/skeleton.tsx';
-import { VirtualList } from '../../kit/virtual-list.tsx';
-import { avatarUrl } from '../../service/cdn-url.ts';
+import { EmptyState } from '../../kit/display/empty-state.tsx';
+import { FailedState } from '../../kit/display/failed-state.tsx';
+import { Skeleton } from '../../kit/display/skeleton.tsx';
+import { VirtualList } from '../../kit/display/virtual-list.tsx';
+import { useLeaving } from '../../kit/layers/leaving.ts';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
+import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 
 /** Somebody in one of the friends panel's lists. */
 export interface ChatUser {

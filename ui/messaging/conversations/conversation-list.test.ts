@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { createStore } from '../../kit/store.ts';
 import type { Friend } from '../../service/people/friend.ts';
-import { type ChatClient, type Conversation, type IMEvent, TYPES } from '../sdk.ts';
+import { type ChatClient, type Conversation, type IMEvent, TYPES } from '../session/sdk.ts';
 import { conversationItems, createConversationList } from './conversation-list.ts';
 
 const talk = (peer: string, nick: string, more: object = {}) =>

@@ -2,19 +2,19 @@
 import { disposables } from '../../kit/disposables.ts';
 import { oneMore } from '../../kit/flow.ts';
 import { createStore, type Observable, whileObserved } from '../../kit/store.ts';
-import { avatarUrl } from '../../service/cdn-url.ts';
 import { type Friend, friendName } from '../../service/people/friend.ts';
 import { refreshFriends } from '../../service/people/friend-queries.ts';
-import { getDirectConversationId, peerOfConversation } from '../conversation-id.ts';
-import { imSession } from '../im.ts';
-import type { IMSession } from '../im-session.ts';
-import { type Conversation, type FriendApplication, type IMEvent, type Profile, TYPES } from '../sdk.ts';
+import { avatarUrl } from '../../service/pictures/cdn-url.ts';
+import { getDirectConversationId, peerOfConversation } from '../formats/conversation-id.ts';
 import {
   isSystemMessageAccount,
   parseSystemNotificationPayload,
   SYSTEM_MESSAGE_AVATAR,
   SYSTEM_MESSAGE_NAME,
-} from '../system-notice.ts';
+} from '../formats/system-notice.ts';
+import { imSession } from '../session/im.ts';
+import type { IMSession } from '../session/im-session.ts';
+import { type Conversation, type FriendApplication, type IMEvent, type Profile, TYPES } from '../session/sdk.ts';
 import { conversationsOf } from '../unread-store.ts';
 
 /** A row of the list. */

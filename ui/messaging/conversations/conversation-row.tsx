@@ -1,6 +1,6 @@
 import { type MouseEvent, memo } from 'react';
+import { UnreadBadge } from '../../kit/display/unread-badge.tsx';
 import { sameParts } from '../../kit/same-parts.ts';
-import { UnreadBadge } from '../../kit/unread-badge.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import type { ConversationItem } from './conversation-list.ts';
 import { PresenceDot } from './presence-dot.tsx';

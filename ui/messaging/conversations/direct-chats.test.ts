@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
-import { setTokens } from '../../service/tokens.ts';
-import type { ChatClient, IMMessage } from '../sdk.ts';
-import { TYPES } from '../sdk.ts';
+import { setTokens } from '../../service/session/tokens.ts';
+import type { ChatClient, IMMessage } from '../session/sdk.ts';
+import { TYPES } from '../session/sdk.ts';
 import { createDirectChats, type Outgoing } from './direct-chats.ts';
 
 const ME = '7';

@@ -1,14 +1,14 @@
 // What a view of direct conversations keeps while it goes from one to another: what is being written, and the rows of
 // those that have something unsent.
 import { createStore, type Store } from '../../kit/store.ts';
-import { playSound } from '../../service/sound.ts';
-import { imMessageToChatMessage } from '../chat-message.ts';
-import { getDirectConversationId } from '../conversation-id.ts';
+import { playSound } from '../../service/preferences/sound.ts';
 import { rememberDirectMessageOriginFromMessages } from '../direct-message-origin-store.ts';
-import { imSession } from '../im.ts';
+import { imMessageToChatMessage } from '../formats/chat-message.ts';
+import { getDirectConversationId } from '../formats/conversation-id.ts';
+import { isSystemMessageAccount } from '../formats/system-notice.ts';
 import { createMessageLog, isUnsent, type MessageLog, type MessageLogOptions } from '../messages/message-log.ts';
-import { type IMMessage, TYPES } from '../sdk.ts';
-import { isSystemMessageAccount } from '../system-notice.ts';
+import { imSession } from '../session/im.ts';
+import { type IMMessage, TYPES } from '../session/sdk.ts';
 import { releaseMessagePolicy, reserveMessagePolicy } from './message-policy.ts';
 
 const KINDS = {

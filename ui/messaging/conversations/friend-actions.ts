@@ -1,9 +1,9 @@
 // Friendships are answered and ended at the chat cloud; the service's list of friends is read again afterwards. Each
 // says whether it happened.
 import { refreshFriends } from '../../service/people/friend-queries.ts';
-import { getDirectConversationId } from '../conversation-id.ts';
-import { getIM } from '../im.ts';
-import { imErrorCode, TYPES } from '../sdk.ts';
+import { getDirectConversationId } from '../formats/conversation-id.ts';
+import { getIM } from '../session/im.ts';
+import { imErrorCode, TYPES } from '../session/sdk.ts';
 import { conversationList } from './conversation-list.ts';
 
 /** The request was answered or taken back elsewhere. */

@@ -1,14 +1,13 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { useBusy } from '../../kit/busy.ts';
-import { Button } from '../../kit/button.tsx';
-import { Checkbox } from '../../kit/checkbox.tsx';
-import { Dialog } from '../../kit/dialog.tsx';
-import { IconButton } from '../../kit/icon-button.tsx';
-import { ChatIcon, CloseIcon, UserMinusIcon, UserPlusIcon } from '../../kit/icons.ts';
+import { useBusy } from '../../kit/controls/busy.ts';
+import { Button } from '../../kit/controls/button.tsx';
+import { Checkbox } from '../../kit/controls/checkbox.tsx';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { Tabs } from '../../kit/controls/tabs.tsx';
+import { ChatIcon, CloseIcon, UserMinusIcon, UserPlusIcon } from '../../kit/display/icons.ts';
+import { Dialog } from '../../kit/layers/dialog.tsx';
 import { useStore } from '../../kit/store.ts';
-import { Tabs } from '../../kit/tabs.tsx';
-import { avatarUrl } from '../../service/cdn-url.ts';
 import { answerOf } from '../../service/client.ts';
 import {
   deleteApiFriendBlacklistByUserId,
@@ -16,6 +15,7 @@ import {
   getApiFriendBlacklistQueryKey,
 } from '../../service/operations/friend.ts';
 import { useFriends } from '../../service/people/friend-queries.ts';
+import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 import { queryClient } from '../../service/query-client.ts';
 import { AddFriend } from './add-friend.tsx';
 import { type ChatUser, ChatUserList, chatUser } from './chat-user-list.tsx';

@@ -1,6 +1,7 @@
 // Whether a direct message may be sent is the service's word: it reserves each one, and takes back what wasn't sent.
+
+import { getToken } from '../../service/session/tokens.ts';
 import { settings } from '../../service/settings.ts';
-import { getToken } from '../../service/tokens.ts';
 
 async function messagePolicyRequest(method: 'POST' | 'DELETE', body: object): Promise<{ reservation_token?: string }> {
   const token = getToken();

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { fakeClock } from '../../kit/fake-clock.ts';
-import { type ChatClient, TYPES } from '../sdk.ts';
+import { type ChatClient, TYPES } from '../session/sdk.ts';
 import { createMessageSearch } from './message-search.ts';
 
 vi.spyOn(console, 'error').mockReturnValue();

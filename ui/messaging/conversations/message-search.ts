@@ -2,11 +2,11 @@
 import { disposables } from '../../kit/disposables.ts';
 import { type Clock, systemClock } from '../../kit/flow.ts';
 import { createStore, type Observable } from '../../kit/store.ts';
-import { peerOfConversation } from '../conversation-id.ts';
-import { messagePlainText } from '../game-card.ts';
-import { imSession } from '../im.ts';
-import type { IMSession } from '../im-session.ts';
-import { type ChatAnswers, TYPES } from '../sdk.ts';
+import { peerOfConversation } from '../formats/conversation-id.ts';
+import { messagePlainText } from '../formats/game-card.ts';
+import { imSession } from '../session/im.ts';
+import type { IMSession } from '../session/im-session.ts';
+import { type ChatAnswers, TYPES } from '../session/sdk.ts';
 
 /** A direct conversation with such a message in it. */
 export interface MessageSearchHit {

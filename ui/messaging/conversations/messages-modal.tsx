@@ -1,7 +1,7 @@
 import { useLayoutEffect, useState } from 'react';
-import { DialogShell } from '../../kit/dialog-shell.tsx';
-import { IconButton } from '../../kit/icon-button.tsx';
-import { ChatIcon, CloseIcon, CollapseIcon, ExpandIcon } from '../../kit/icons.ts';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { ChatIcon, CloseIcon, CollapseIcon, ExpandIcon } from '../../kit/display/icons.ts';
+import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
 import { useChatConnection, useChatPanes } from './chat-panes.tsx';
 
 export interface MessagesModalProps {

@@ -2,9 +2,9 @@ import { useQuery } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { useStore } from '../../kit/store.ts';
 import { useFriends } from '../../service/people/friend-queries.ts';
-import { getDirectConversationId } from '../conversation-id.ts';
-import { getIM, imSession } from '../im.ts';
-import { isSystemMessageAccount, SYSTEM_MESSAGE_NAME } from '../system-notice.ts';
+import { getDirectConversationId } from '../formats/conversation-id.ts';
+import { isSystemMessageAccount, SYSTEM_MESSAGE_NAME } from '../formats/system-notice.ts';
+import { getIM, imSession } from '../session/im.ts';
 import { type ConversationList, conversationList } from './conversation-list.ts';
 
 /** What a stranger is called at the chat cloud; null for somebody without a name. */

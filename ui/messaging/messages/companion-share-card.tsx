@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
-import { StarIcon } from '../../kit/icons.ts';
+import { StarIcon } from '../../kit/display/icons.ts';
+import { Skeleton } from '../../kit/display/skeleton.tsx';
+import { Tag } from '../../kit/display/tag.tsx';
+import { Tooltip } from '../../kit/layers/tooltip.tsx';
 import { positiveId } from '../../kit/positive-id.ts';
-import { Skeleton } from '../../kit/skeleton.tsx';
-import { Tag } from '../../kit/tag.tsx';
-import { Tooltip } from '../../kit/tooltip.tsx';
 import { type CompanionProfile, companionGet } from '../../service/companion/companion.ts';
 import { companionGameIds, companionGameInfo, useCompanionGameCatalog } from '../../service/companion/service-games.ts';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';

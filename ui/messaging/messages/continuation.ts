@@ -1,5 +1,5 @@
 // Which messages stand under the name of the one above.
-import type { ChatMessage } from '../chat-message.ts';
+import type { ChatMessage } from '../formats/chat-message.ts';
 
 export const CONTINUATION_MESSAGE_TYPES: readonly ChatMessage['type'][] = [
   'text',

@@ -1,7 +1,7 @@
-import { Button } from '../../kit/button.tsx';
-import { Dialog } from '../../kit/dialog.tsx';
+import { Button } from '../../kit/controls/button.tsx';
+import { Dialog } from '../../kit/layers/dialog.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
-import type { ChatMessage } from '../chat-message.ts';
+import type { ChatMessage } from '../formats/chat-message.ts';
 import { messageSummary } from './message-summary.ts';
 
 export interface DeleteMessageDialogProps {

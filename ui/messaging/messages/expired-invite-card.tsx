@@ -1,4 +1,4 @@
-import type { ChatMessage } from '../chat-message.ts';
+import type { ChatMessage } from '../formats/chat-message.ts';
 
 export interface ExpiredInviteCardProps {
   message: Pick<ChatMessage, 'content' | 'inviteStatus' | 'inviteSubtext'>;

@@ -1,8 +1,8 @@
-import { IconButton } from '../../kit/icon-button.tsx';
-import { DownloadIcon, FileIcon } from '../../kit/icons.ts';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { DownloadIcon, FileIcon } from '../../kit/display/icons.ts';
 import { desktop } from '../../service/desktop.ts';
-import { isHttpLinkUrl } from '../../service/links.ts';
-import type { ChatMessage } from '../chat-message.ts';
+import { isHttpLinkUrl } from '../../service/window/links.ts';
+import type { ChatMessage } from '../formats/chat-message.ts';
 
 async function download(url: string, name: string) {
   if (desktop.download) {

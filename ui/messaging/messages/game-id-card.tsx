@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { copyTextToClipboard } from '../../kit/clipboard.ts';
-import { IconButton } from '../../kit/icon-button.tsx';
-import { CheckIcon, CopyIcon } from '../../kit/icons.ts';
-import { cdnUrl } from '../../service/cdn-url.ts';
-import type { GameCard } from '../game-card.ts';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { CheckIcon, CopyIcon } from '../../kit/display/icons.ts';
+import { cdnUrl } from '../../service/pictures/cdn-url.ts';
+import type { GameCard } from '../formats/game-card.ts';
 
 const TIPS = { new: '复制游戏ID', copied: '已复制', failed: '复制失败，请重试' };
 

@@ -1,10 +1,10 @@
 import { type PointerEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
-import { Backdrop } from '../../kit/backdrop.tsx';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { CloseIcon, MinusIcon, PlusIcon, RefreshIcon } from '../../kit/display/icons.ts';
 import { disposables } from '../../kit/disposables.ts';
-import { IconButton } from '../../kit/icon-button.tsx';
-import { CloseIcon, MinusIcon, PlusIcon, RefreshIcon } from '../../kit/icons.ts';
-import { useLayer } from '../../kit/layer.ts';
+import { Backdrop } from '../../kit/layers/backdrop.tsx';
+import { useLayer } from '../../kit/layers/layer.ts';
 
 export interface ImagePreviewOverlayProps {
   src: string;

@@ -1,14 +1,14 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
-import { Button } from '../../kit/button.tsx';
+import { Button } from '../../kit/controls/button.tsx';
+import { ChevronRightIcon, SpeakerIcon } from '../../kit/display/icons.ts';
+import { Tag } from '../../kit/display/tag.tsx';
 import { systemClock } from '../../kit/flow.ts';
-import { ChevronRightIcon, SpeakerIcon } from '../../kit/icons.ts';
-import { Tag } from '../../kit/tag.tsx';
-import { avatarUrl } from '../../service/cdn-url.ts';
 import { extractGuildInviteCode, inviteTargetLabel, isGuildInviteExpired } from '../../service/guild/guild-invite.ts';
 import { useAcceptInvite } from '../../service/guild/join-guild.ts';
 import { getApiGuildInviteLinksByCodeOptions } from '../../service/operations/guild-invite-links.ts';
-import type { ChatMessage } from '../chat-message.ts';
+import { avatarUrl } from '../../service/pictures/cdn-url.ts';
+import type { ChatMessage } from '../formats/chat-message.ts';
 import { ExpiredInviteCard } from './expired-invite-card.tsx';
 
 export interface InviteLinkCardProps {

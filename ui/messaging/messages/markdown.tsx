@@ -1,6 +1,6 @@
 import type { Token } from 'markdown-it';
 import { createElement, Fragment, type ReactNode } from 'react';
-import { createMarkdownParser } from '../markdown-parser.ts';
+import { createMarkdownParser } from '../formats/markdown-parser.ts';
 
 const parser = createMarkdownParser();
 

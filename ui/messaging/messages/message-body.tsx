@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
-import { useOpenInMain } from '../../service/open-in-main.ts';
-import type { ChatMessage } from '../chat-message.ts';
-import { buildCompanionSharePath, extractCompanionShare } from '../companion-share.ts';
-import { messagePlainText, parseGameCard } from '../game-card.ts';
+import { useOpenInMain } from '../../service/window/open-in-main.ts';
+import type { ChatMessage } from '../formats/chat-message.ts';
+import { buildCompanionSharePath, extractCompanionShare } from '../formats/companion-share.ts';
+import { messagePlainText, parseGameCard } from '../formats/game-card.ts';
 import { CompanionShareCard } from './companion-share-card.tsx';
 import { ExpiredInviteCard } from './expired-invite-card.tsx';
 import { FileCardContent } from './file-card-content.tsx';

@@ -7,8 +7,8 @@ import { type Router, RouterProvider } from '../../kit/router.ts';
 import { buildInviteLink } from '../../service/guild/guild-invite.ts';
 import { getApiGuildInviteLinksByCodeQueryKey } from '../../service/operations/guild-invite-links.ts';
 import { queryClient } from '../../service/query-client.ts';
-import type { ChatMessage } from '../chat-message.ts';
-import { buildCompanionShareUrl } from '../companion-share.ts';
+import type { ChatMessage } from '../formats/chat-message.ts';
+import { buildCompanionShareUrl } from '../formats/companion-share.ts';
 import { ImagePreviewOverlay } from './image-preview-overlay.tsx';
 import { MessageBubble } from './message-bubble.tsx';
 

@@ -1,8 +1,8 @@
 import { type MouseEvent, type ReactNode, useState } from 'react';
 import { MeritLevelBadge } from '../../service/guild/merit-level-badge.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
-import type { ChatMessage } from '../chat-message.ts';
-import { SYSTEM_MESSAGE_AVATAR } from '../system-notice.ts';
+import type { ChatMessage } from '../formats/chat-message.ts';
+import { SYSTEM_MESSAGE_AVATAR } from '../formats/system-notice.ts';
 import { ImagePreviewOverlay } from './image-preview-overlay.tsx';
 import { MessageBody } from './message-body.tsx';
 

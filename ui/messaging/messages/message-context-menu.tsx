@@ -1,5 +1,5 @@
-import { CopyIcon, ReplyIcon, ShieldIcon, TrashIcon } from '../../kit/icons.ts';
-import { Menu, MenuItem } from '../../kit/menu.tsx';
+import { CopyIcon, ReplyIcon, ShieldIcon, TrashIcon } from '../../kit/display/icons.ts';
+import { Menu, MenuItem } from '../../kit/layers/menu.tsx';
 import { MESSAGE_MENU } from './message-toolbar.tsx';
 
 export interface MessageContextMenuProps {

@@ -11,12 +11,12 @@ import {
   useState,
 } from 'react';
 import { copyTextToClipboard } from '../../kit/clipboard.ts';
-import { FailedState } from '../../kit/failed-state.tsx';
+import { FailedState } from '../../kit/display/failed-state.tsx';
 import { useStore } from '../../kit/store.ts';
 import { ReportReasonModal } from '../../screens.ts';
-import type { ChatMessage } from '../chat-message.ts';
-import { messagePlainText } from '../game-card.ts';
-import { canShowDeleteMessage, getMessageContextMenuPosition } from '../message-rows.ts';
+import type { ChatMessage } from '../formats/chat-message.ts';
+import { messagePlainText } from '../formats/game-card.ts';
+import { canShowDeleteMessage, getMessageContextMenuPosition } from '../formats/message-rows.ts';
 import { isContinuationMessage } from './continuation.ts';
 import { DateSeparator } from './date-separator.tsx';
 import { DeleteMessageDialog } from './delete-message-dialog.tsx';

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { fakeClock } from '../../kit/fake-clock.ts';
-import { type ChatClient, type IMMessage, TYPES } from '../sdk.ts';
+import { type ChatClient, type IMMessage, TYPES } from '../session/sdk.ts';
 import { createMessageLog, type MessageLogOptions } from './message-log.ts';
 
 const ID = 'GROUPch_1';

@@ -3,17 +3,17 @@
 import { disposables } from '../../kit/disposables.ts';
 import { type Clock, sleep, systemClock } from '../../kit/flow.ts';
 import { createStore, type Observable } from '../../kit/store.ts';
-import { playSound, type SoundName } from '../../service/sound.ts';
-import { type ChatMessage, imMessageToChatMessage, insertDateSeparators } from '../chat-message.ts';
-import { imSession } from '../im.ts';
-import type { IMSession } from '../im-session.ts';
+import { playSound, type SoundName } from '../../service/preferences/sound.ts';
+import { type ChatMessage, imMessageToChatMessage, insertDateSeparators } from '../formats/chat-message.ts';
 import {
   deleteLocalIMMessage,
   getIMMessageSequence,
   removeDeletedChatMessage,
   removeRevokedChatMessages,
-} from '../message-rows.ts';
-import type { ChatClient, IMMessage } from '../sdk.ts';
+} from '../formats/message-rows.ts';
+import { imSession } from '../session/im.ts';
+import type { IMSession } from '../session/im-session.ts';
+import type { ChatClient, IMMessage } from '../session/sdk.ts';
 
 const NOTICE_TIME = 2000;
 const SECOND_TRY = 180;

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import type { ChatMessage } from '../chat-message.ts';
-import { SYSTEM_MESSAGE_AVATAR } from '../system-notice.ts';
+import type { ChatMessage } from '../formats/chat-message.ts';
+import { SYSTEM_MESSAGE_AVATAR } from '../formats/system-notice.ts';
 import { isContinuationMessage } from './continuation.ts';
 import {
   notificationImageSource,

@@ -1,4 +1,4 @@
-import type { ChatMessage } from '../chat-message.ts';
+import type { ChatMessage } from '../formats/chat-message.ts';
 
 const KINDS: Partial<Record<ChatMessage['type'], string>> = { image: '[图片]', file: '[文件]' };
 

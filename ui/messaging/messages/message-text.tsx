@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
-import { cdnUrl } from '../../service/cdn-url.ts';
 import { desktop } from '../../service/desktop.ts';
 import { extractGuildInviteCode } from '../../service/guild/guild-invite.ts';
-import { isHttpLinkUrl, openHttpLink } from '../../service/links.ts';
+import { cdnUrl } from '../../service/pictures/cdn-url.ts';
+import { isHttpLinkUrl, openHttpLink } from '../../service/window/links.ts';
 import { Markdown } from './markdown.tsx';
 import { MessageImage } from './message-image.tsx';
 

@@ -1,7 +1,7 @@
-import { IconButton } from '../../kit/icon-button.tsx';
-import { CopyIcon, MoreIcon, ReplyIcon, ShieldIcon } from '../../kit/icons.ts';
-import { Menu, MenuItem } from '../../kit/menu.tsx';
-import { usePopup } from '../../kit/popup.ts';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { CopyIcon, MoreIcon, ReplyIcon, ShieldIcon } from '../../kit/display/icons.ts';
+import { Menu, MenuItem } from '../../kit/layers/menu.tsx';
+import { usePopup } from '../../kit/layers/popup.ts';
 
 export interface MessageToolbarProps {
   onReply: () => void;

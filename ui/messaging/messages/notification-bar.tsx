@@ -1,7 +1,7 @@
-import { Button } from '../../kit/button.tsx';
-import { IconButton } from '../../kit/icon-button.tsx';
-import { BellIcon, CloseIcon } from '../../kit/icons.ts';
-import { useLeaving } from '../../kit/leaving.ts';
+import { Button } from '../../kit/controls/button.tsx';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { BellIcon, CloseIcon } from '../../kit/display/icons.ts';
+import { useLeaving } from '../../kit/layers/leaving.ts';
 
 export interface NotificationBarProps {
   visible: boolean;

@@ -1,6 +1,6 @@
 // Where a notice of the system account leads, and what it shows.
 import { positiveId } from '../../kit/positive-id.ts';
-import { SYSTEM_MESSAGE_AVATAR } from '../system-notice.ts';
+import { SYSTEM_MESSAGE_AVATAR } from '../formats/system-notice.ts';
 
 export interface OrderTarget {
   id: number;

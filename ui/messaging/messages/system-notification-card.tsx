@@ -1,11 +1,11 @@
 import { useState } from 'react';
-import { Button } from '../../kit/button.tsx';
+import { Button } from '../../kit/controls/button.tsx';
 import { OrderDialog } from '../../screens.ts';
-import { cdnUrl } from '../../service/cdn-url.ts';
 import { desktop } from '../../service/desktop.ts';
-import { openHttpLink, resolveAdvertisementTarget } from '../../service/links.ts';
-import { useOpenInMain } from '../../service/open-in-main.ts';
-import type { ChatMessage } from '../chat-message.ts';
+import { cdnUrl } from '../../service/pictures/cdn-url.ts';
+import { openHttpLink, resolveAdvertisementTarget } from '../../service/window/links.ts';
+import { useOpenInMain } from '../../service/window/open-in-main.ts';
+import type { ChatMessage } from '../formats/chat-message.ts';
 import { keepShape } from './message-image.tsx';
 import {
   notificationImageSource,

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
-import { Button } from '../../kit/button.tsx';
-import { DialogShell } from '../../kit/dialog-shell.tsx';
+import { Button } from '../../kit/controls/button.tsx';
+import { ChatIcon, CloseIcon, EditIcon, InfoIcon, UserPlusIcon } from '../../kit/display/icons.ts';
 import { Turns } from '../../kit/flow.ts';
-import { ChatIcon, CloseIcon, EditIcon, InfoIcon, UserPlusIcon } from '../../kit/icons.ts';
+import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
 import type { UserCardProfile } from '../../service/people/friend.ts';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { NoteField, useNoteEditor } from './note-editor.tsx';

@@ -1,7 +1,7 @@
 // Writing a private note, in a profile or in a menu.
 import { useEffect, useRef, useState } from 'react';
-import { useBusy } from '../../kit/busy.ts';
-import { Field } from '../../kit/field.tsx';
+import { useBusy } from '../../kit/controls/busy.ts';
+import { Field } from '../../kit/controls/field.tsx';
 import {
   countFriendNoteCharacters,
   FRIEND_NOTE_MAX_LENGTH,

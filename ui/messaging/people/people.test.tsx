@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, expect, test, vi } from 'vitest';
-import { place } from '../../kit/place.ts';
+import { place } from '../../kit/layers/place.ts';
 import { client } from '../../service/client.ts';
 import { FriendProfileModal, type FriendProfileModalProps } from './friend-profile-modal.tsx';
 import { besideRect } from './person-card.tsx';

@@ -1,9 +1,9 @@
 import { type ReactNode, useMemo, useRef } from 'react';
 import { createPortal } from 'react-dom';
-import { Backdrop } from '../../kit/backdrop.tsx';
-import { useLayer } from '../../kit/layer.ts';
-import type { Anchor, Placement } from '../../kit/place.ts';
-import { usePlace } from '../../kit/use-place.ts';
+import { Backdrop } from '../../kit/layers/backdrop.tsx';
+import { useLayer } from '../../kit/layers/layer.ts';
+import type { Anchor, Placement } from '../../kit/layers/place.ts';
+import { usePlace } from '../../kit/layers/use-place.ts';
 
 /** The edges of what was clicked; a DOMRect is one too. */
 export interface AnchorRect {

@@ -1,9 +1,9 @@
 // What the small card and the profile dialog have in common.
 import type { ReactNode } from 'react';
-import { IconButton, type IconButtonProps } from '../../kit/icon-button.tsx';
-import { userCoverUrl } from '../../service/cdn-url.ts';
+import { IconButton, type IconButtonProps } from '../../kit/controls/icon-button.tsx';
 import { ActivityIcon } from '../../service/people/activity.tsx';
 import type { UserCardProfile } from '../../service/people/friend.ts';
+import { userCoverUrl } from '../../service/pictures/cdn-url.ts';
 
 /** The banner, with what lies on its upper right corner. */
 export function Cover({ cover, className, children }: { cover?: string; className: string; children?: ReactNode }) {

@@ -1,12 +1,12 @@
 import { useState } from 'react';
-import { Button } from '../../kit/button.tsx';
-import { Checkbox } from '../../kit/checkbox.tsx';
-import { Dialog } from '../../kit/dialog.tsx';
-import { TextArea } from '../../kit/text-area.tsx';
+import { Button } from '../../kit/controls/button.tsx';
+import { Checkbox } from '../../kit/controls/checkbox.tsx';
+import { TextArea } from '../../kit/controls/text-area.tsx';
+import { Dialog } from '../../kit/layers/dialog.tsx';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { postApiReports, type ReportTarget } from '../../service/operations/reports.ts';
 import { useClientOperationsConfig } from '../../service/runtime-config.ts';
-import { toast } from '../../service/toast-store.ts';
+import { toast } from '../../service/window/toast-store.ts';
 import { isOtherReason, reportReasons } from './report-reasons.ts';
 
 const LONGEST = 500;

@@ -1,5 +1,5 @@
-import { Button } from '../../kit/button.tsx';
-import { ChatIcon, CloseIcon } from '../../kit/icons.ts';
+import { Button } from '../../kit/controls/button.tsx';
+import { ChatIcon, CloseIcon } from '../../kit/display/icons.ts';
 import type { UserCardProfile } from '../../service/people/friend.ts';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { type AnchorRect, PersonCard } from './person-card.tsx';

@@ -1,6 +1,6 @@
 /** A booking of paid play, and the three minutes in which its companion may accept it. */
-import { playSound } from '../sound.ts';
-import { toast } from '../toast-store.ts';
+import { playSound } from '../preferences/sound.ts';
+import { toast } from '../window/toast-store.ts';
 
 /** As the service sends it; money in cents, times as ISO texts. */
 export interface CompanionOrder {

@@ -1,8 +1,8 @@
 /** The games in which companions offer their service: six that the client knows, and the service's own catalogue. */
 import { useQuery } from '@tanstack/react-query';
-import { avatarUrl } from '../cdn-url.ts';
 import { officialGamesQuery } from '../first-screen.ts';
 import type { Game } from '../game.ts';
+import { avatarUrl } from '../pictures/cdn-url.ts';
 
 /** In the order in which pickers and filters show them. */
 export const SERVICE_GAMES = [

@@ -2,7 +2,7 @@
 import { readRecord } from '../../kit/record.ts';
 import { answerOf } from '../client.ts';
 import { getApiGuildsByIdNotificationSettings, putApiGuildsByIdNotificationSettings } from '../operations/guilds.ts';
-import { tellWindow } from '../window-events.ts';
+import { tellWindow } from '../window/window-events.ts';
 
 export interface GuildNotificationSettings {
   guild_id: string;

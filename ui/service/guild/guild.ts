@@ -1,6 +1,6 @@
 /** A guild, called a server on screen, as all its readers see it. */
 import { readRecord } from '../../kit/record.ts';
-import type { CurrentUser } from '../current-user.ts';
+import type { CurrentUser } from '../session/current-user.ts';
 import type { GuildOrigin } from './play-style.ts';
 
 /** An announcement channel (2) is shown like a text channel, one of kind 3 never. */

@@ -1,9 +1,9 @@
 /** The ways into a guild. After each of them every screen shows it as one of the user's. */
 import { answerOf } from '../client.ts';
-import { useOpenInMain } from '../open-in-main.ts';
 import { postApiGuildsByIdJoin } from '../operations/guilds.ts';
+import { getToken } from '../session/tokens.ts';
 import { settings } from '../settings.ts';
-import { getToken } from '../tokens.ts';
+import { useOpenInMain } from '../window/open-in-main.ts';
 import { refreshMembership } from './guild-queries.ts';
 
 export async function joinGuild(id: string): Promise<void> {

@@ -1,4 +1,4 @@
-import { Tooltip } from '../../kit/tooltip.tsx';
+import { Tooltip } from '../../kit/layers/tooltip.tsx';
 import { meritLevelOf } from './merit-level.ts';
 import { Shine } from './shine.tsx';
 

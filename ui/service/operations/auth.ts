@@ -1,5 +1,5 @@
-import type { CurrentUser } from '../current-user.ts';
 import { get, mutationOf, post } from '../operation.ts';
+import type { CurrentUser } from '../session/current-user.ts';
 
 /** The answer to a login, whichever way it took. */
 export interface SignedIn {

@@ -1,6 +1,6 @@
-import type { CurrentUser } from '../current-user.ts';
 import { del, get, mutationOf, optionsOf, post, put, queryKeyOf } from '../operation.ts';
 import type { UserNote } from '../people/friend.ts';
+import type { CurrentUser } from '../session/current-user.ts';
 
 export const postApiUserAccountDeletion = post()('/api/user/account/deletion');
 export const getApiUserCredit = get()('/api/user/credit');

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { icon } from '../../kit/icon.tsx';
-import { GamepadIcon, MusicIcon } from '../../kit/icons.ts';
-import { activityIconUrl } from '../cdn-url.ts';
+import { icon } from '../../kit/display/icon.tsx';
+import { GamepadIcon, MusicIcon } from '../../kit/display/icons.ts';
+import { activityIconUrl } from '../pictures/cdn-url.ts';
 import { ACTIVITY_TYPES, activityOf } from './presence.ts';
 
 /** Both take the record as the service gives it. */

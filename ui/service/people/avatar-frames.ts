@@ -2,8 +2,8 @@
 import { useCallback, useSyncExternalStore } from 'react';
 import { type Clock, systemClock } from '../../kit/flow.ts';
 import { positiveId } from '../../kit/positive-id.ts';
-import { cdnUrl } from '../cdn-url.ts';
 import { getApiUsersAvatarFrames } from '../operations/users.ts';
+import { cdnUrl } from '../pictures/cdn-url.ts';
 
 export interface AvatarFrame {
   user_id: number;

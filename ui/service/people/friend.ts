@@ -1,5 +1,5 @@
 // People as every list of the service gives them, and as their cards show them.
-import { activityIconUrl, avatarUrl } from '../cdn-url.ts';
+import { activityIconUrl, avatarUrl } from '../pictures/cdn-url.ts';
 import { activityOf, type PresenceActivity } from './presence.ts';
 
 export interface UserSummary {

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { avatarUrl, DEFAULT_USER_AVATAR } from '../cdn-url.ts';
+import { avatarUrl, DEFAULT_USER_AVATAR } from '../pictures/cdn-url.ts';
 import { useUserAvatarFrame } from './avatar-frames.ts';
 
 export interface UserAvatarProps {

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
-import { Button } from '../../kit/button.tsx';
-import { Dialog } from '../../kit/dialog.tsx';
+import { Button } from '../../kit/controls/button.tsx';
+import { Dialog } from '../../kit/layers/dialog.tsx';
 
 export interface RoomPasswordDialogProps {
   open: boolean;

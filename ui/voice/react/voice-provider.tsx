@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { ConfirmDialog } from '../../kit/confirm-dialog.tsx';
+import { ConfirmDialog } from '../../kit/layers/confirm-dialog.tsx';
 import { useStore } from '../../kit/store.ts';
 import type { VoiceEngine } from '../engine.ts';
 import { makeVoice } from '../window-voice.ts';

@@ -1,6 +1,6 @@
 import { debug } from '../../kit/debug.ts';
 import { withTimeOut } from '../../kit/flow.ts';
-import type { UserSigCredentials } from '../../service/user-sig.ts';
+import type { UserSigCredentials } from '../../service/session/user-sig.ts';
 import type { VoiceDeps } from '../deps.ts';
 import type { TRTCCallbacks } from '../rtc/adapter.ts';
 import {

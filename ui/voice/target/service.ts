@@ -1,4 +1,3 @@
-import { avatarUrl } from '../../service/cdn-url.ts';
 import { type ApiEnvelope, type Result, requireOk } from '../../service/client.ts';
 import {
   getApiGuildsByIdChannelsByCidVoice,
@@ -8,10 +7,11 @@ import {
   postApiGuildsByIdVoicePing,
 } from '../../service/operations/guilds.ts';
 import { getApiRoomsById, postApiRoomsByIdJoin, postApiRoomsByIdLeave } from '../../service/operations/rooms.ts';
+import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 import { joinOrderVoiceRoom } from '../../service/room/order-voice-room.ts';
 import { isAlreadyInRoom, refreshRooms } from '../../service/room/team-room.ts';
+import { getToken } from '../../service/session/tokens.ts';
 import { settings } from '../../service/settings.ts';
-import { getToken } from '../../service/tokens.ts';
 import { toParticipant, type VoiceParticipant } from '../participants.ts';
 import { isRoomChannel, type VoicePlace } from '../rtc/formats.ts';
 

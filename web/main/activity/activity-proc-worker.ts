@@ -1,7 +1,7 @@
 // Tells which of the wanted programs is running.
 import { readdir, readFile } from 'node:fs/promises';
 import { win32 } from 'node:path';
-import { runTool } from '../run-tool.ts';
+import { runTool } from '../system/run-tool.ts';
 import { answerRequests } from './worker.ts';
 
 async function runningPrograms(): Promise<string[]> {

@@ -1,5 +1,5 @@
 // Tells what the system's media controls show as playing. Only Windows has them.
-import { runTool } from '../run-tool.ts';
+import { runTool } from '../system/run-tool.ts';
 import { answerRequests } from './worker.ts';
 
 const CONTROLS = 'Windows.Media.Control.GlobalSystemMediaTransportControlsSession';

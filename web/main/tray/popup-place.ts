@@ -1,7 +1,7 @@
 // Where the pop-up goes and how high it is: plain arithmetic in screen coordinates.
 import type { Rectangle } from 'electron';
 import type { TrayNotificationPayload } from '../../../bridge/payloads.ts';
-import { clamp } from '../geometry.ts';
+import { clamp } from '../windows/geometry.ts';
 
 const WIDTH = 280;
 const GAP = 5;

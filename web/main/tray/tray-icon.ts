@@ -1,8 +1,8 @@
 import { Menu, nativeImage, type Rectangle, Tray } from 'electron';
-import { WINDOW_ICON } from '../page-window.ts';
 import { quit } from '../quitting.ts';
 import { shell } from '../shell.ts';
-import { wakeWindow } from '../show.ts';
+import { WINDOW_ICON } from '../windows/page-window.ts';
+import { wakeWindow } from '../windows/show.ts';
 
 const BEAT_MS = 500;
 

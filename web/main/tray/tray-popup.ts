@@ -3,8 +3,8 @@ import { type BrowserWindow, type Rectangle, screen } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
 import type { TrayNotificationPayload } from '../../../bridge/payloads.ts';
 import { sendTo } from '../ipc.ts';
-import { createPageWindow, loadPage } from '../page-window.ts';
 import { keepWindow, shell } from '../shell.ts';
+import { createPageWindow, loadPage } from '../windows/page-window.ts';
 import { contains, popupHeight, positionTrayPopup } from './popup-place.ts';
 
 const POLL_MS = 50;

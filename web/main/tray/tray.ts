@@ -1,10 +1,10 @@
 // The icon in the system tray, and on Windows the news that it tells while nobody looks at the main window.
 import { IpcChannels } from '../../../bridge/channels.ts';
 import type { TrayCard } from '../../../bridge/payloads.ts';
-import { openChatWindow } from '../chat-window.ts';
 import { listen } from '../ipc.ts';
-import { navigateMainWindow } from '../navigation.ts';
 import { moments, shell } from '../shell.ts';
+import { openChatWindow } from '../windows/chat-window.ts';
+import { navigateMainWindow } from '../windows/navigation.ts';
 import { addNotice, payloadOf } from './tray-cards.ts';
 import { createTray } from './tray-icon.ts';
 import { createTrayPopup } from './tray-popup.ts';

@@ -1,7 +1,7 @@
 // Takes the application over to the version that was downloaded.
 import { existsSync } from 'node:fs';
 import type { AppUpdater } from 'electron-updater';
-import { stopAndDisposeAccelerator } from '../accelerator.ts';
+import { stopAndDisposeAccelerator } from '../acceleration/accelerator.ts';
 import { quit } from '../quitting.ts';
 import { shell } from '../shell.ts';
 import { sleep } from '../sleep.ts';

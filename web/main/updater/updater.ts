@@ -4,9 +4,9 @@ import type { AppUpdater } from 'electron-updater';
 import { type Event, IpcChannels } from '../../../bridge/channels.ts';
 import type { UpdateInfo, UpdateState } from '../../../bridge/payloads.ts';
 import { answer, listen, sendTo } from '../ipc.ts';
-import { createPageWindow, loadPage } from '../page-window.ts';
 import { keepWindow, moments, shell } from '../shell.ts';
-import { setUpdateWindowMode, showWindow } from '../show.ts';
+import { createPageWindow, loadPage } from '../windows/page-window.ts';
+import { setUpdateWindowMode, showWindow } from '../windows/show.ts';
 import { runElevatedInstall } from './install.ts';
 import { appendUpdaterLog } from './updater-log.ts';
 

@@ -1,6 +1,6 @@
 // Where the overlay lies: plain arithmetic in screen coordinates.
 import type { Rectangle } from 'electron';
-import { clamp, coordinate } from '../geometry.ts';
+import { clamp, coordinate } from '../windows/geometry.ts';
 
 export const WIDTH = 210;
 export const [MIN_HEIGHT, MAX_HEIGHT] = [70, 600];

@@ -4,11 +4,11 @@ import { isDeepStrictEqual } from 'node:util';
 import { type BrowserWindow, type Rectangle, screen } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
 import type { VoiceOverlayData } from '../../../bridge/payloads.ts';
-import { sameBounds } from '../geometry.ts';
 import { isFrom, listen, sendTo } from '../ipc.ts';
-import { createPageWindow, loadPage } from '../page-window.ts';
-import { settingsFile } from '../settings-file.ts';
 import { keepWindow, moments, shell } from '../shell.ts';
+import { settingsFile } from '../system/settings-file.ts';
+import { sameBounds } from '../windows/geometry.ts';
+import { createPageWindow, loadPage } from '../windows/page-window.ts';
 import {
   computeVoiceOverlayBounds,
   MAX_HEIGHT,

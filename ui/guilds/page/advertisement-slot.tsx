@@ -1,0 +1,109 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { CloseIcon } from '../../kit/display/icons.ts';
+import { desktop } from '../../service/desktop.ts';
+import { getApiAdSlotsBySlotCodeOptions } from '../../service/operations/ad-slots.ts';
+import { cdnUrl } from '../../service/pictures/cdn-url.ts';
+import {
+  type Advertisement,
+  getAdvertisementAspectRatio,
+  getAdvertisementCarouselInterval,
+  hasAdImage,
+  openAdvertisement,
+} from '../../service/promotions/advertisement.ts';
+import { resolveAdvertisementTarget } from '../../service/window/links.ts';
+
+/** Above a guild's channels. */
+export const SIDEBAR_AD_SLOT = 'server_sidebar_top';
+
+export const adSlotQuery = (code: string) => ({
+  ...getApiAdSlotsBySlotCodeOptions({ path: { slot_code: code } }),
+  staleTime: 300_000,
+  retry: 1,
+  meta: { silent: true },
+});
+
+/** What the service has for that place; its list is empty when there is nothing to show. */
+export function useAdSlot(code: string) {
+  const { data, error } = useQuery({ ...adSlotQuery(code), select: (answer) => answer.data });
+  useEffect(() => {
+    if (error) console.warn('[AdvertisementSlot] 广告位加载失败:', code, error);
+  }, [code, error]);
+  return { ...data, ads: data?.ads?.filter(hasAdImage) ?? [] };
+}
+
+interface AdvertisementSlotProps {
+  code: string;
+  /** "2 / 1"; without it that of the slot. */
+  aspectRatio?: string;
+  onDismiss?: () => void;
+  className?: string;
+}
+
+/** One advertisement at a time; nothing where there is none. */
+export function AdvertisementSlot({ code, aspectRatio, onDismiss, className = '' }: AdvertisementSlotProps) {
+  const { display_mode, carousel_interval_seconds, width, height, ads } = useAdSlot(code);
+  const [index, setIndex] = useState(0);
+  const { length } = ads;
+  const interval = getAdvertisementCarouselInterval(display_mode, carousel_interval_seconds, length);
+  useEffect(() => {
+    if (!interval) return;
+    const timer = setInterval(() => setIndex((now) => (now + 1) % length), interval);
+    return () => clearInterval(timer);
+  }, [interval, length]);
+
+  const ad = ads[index % length];
+  if (!ad) return null;
+  return (
+    <div
+      style={{ aspectRatio: aspectRatio ?? getAdvertisementAspectRatio(width, height) }}
+      className={`group relative overflow-hidden rounded-m bg-raised ${className}`}
+    >
+      <Picture ad={ad} />
+      {interval && (
+        <div className="absolute inset-x-0 bottom-2 flex justify-center gap-1">
+          {ads.map(({ id }, place) => (
+            <button
+              key={id}
+              type="button"
+              aria-label={`展示第 ${place + 1} 条广告`}
+              aria-current={ads[place] === ad || undefined}
+              onClick={() => setIndex(place)}
+              className="h-1.5 w-1.5 rounded-full bg-white/50 transition-[width] aria-current:w-4 aria-current:bg-white"
+            />
+          ))}
+        </div>
+      )}
+      {onDismiss && (
+        <IconButton
+          label="关闭广告"
+          tip={false}
+          title="关闭广告"
+          onClick={onDismiss}
+          className="absolute! top-1.5 right-1.5 size-6! rounded-full! bg-black/50 text-white! [&>svg]:size-3.5!"
+        >
+          <CloseIcon />
+        </IconButton>
+      )}
+    </div>
+  );
+}
+
+function Picture({ ad }: { ad: Advertisement }) {
+  const title = ad.title || ad.name || '广告';
+  const target = resolveAdvertisementTarget(ad, desktop.appNavigation !== undefined);
+  const image = (
+    <img src={cdnUrl(ad.image_url?.trim())} alt={title} draggable={false} className="size-full object-cover" />
+  );
+  if (!target) return image;
+  const open = () => {
+    if (target.type === 'zovo') console.info('[AdvertisementSlot] 打开应用内广告链接:', target.url);
+    openAdvertisement(target);
+  };
+  return (
+    <button type="button" aria-label={`打开广告：${title}`} onClick={open} className="block size-full">
+      {image}
+    </button>
+  );
+}

@@ -1,0 +1,45 @@
+import { useEffect, useState } from 'react';
+import { Button } from '../../kit/controls/button.tsx';
+import { useLeaving } from '../../kit/layers/leaving.ts';
+import { useRouter } from '../../kit/router.ts';
+import { getErrorMessage } from '../../service/client.ts';
+import { joinGuild } from '../../service/guild/join-guild.ts';
+import { toast } from '../../service/window/toast-store.ts';
+
+/** What somebody who doesn't belong to the guild sees above it. */
+export function GuildPreviewBanner({ guildId, open }: { guildId: string; open: boolean }) {
+  const router = useRouter();
+  // Whoever belongs to it doesn't see the banner flash while the page opens.
+  const [settled, setSettled] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(true), 200);
+    return () => clearTimeout(timer);
+  }, []);
+
+  const joinGuildFromPreview = async () => {
+    try {
+      await joinGuild(guildId);
+      toast('success', '加入服务器成功');
+    } catch (error) {
+      toast('error', getErrorMessage(error, '加入服务器失败'));
+    }
+  };
+
+  return useLeaving(open && settled ? [{ id: 'banner' }] : [], 200).map(({ item, leaving }) => (
+    <section
+      key={item.id}
+      aria-label="预览模式"
+      inert={leaving}
+      className={`flex h-14 shrink-0 items-center gap-3 bg-accent-soft px-5 transition-[margin] duration-200 starting:-mt-14 ${leaving ? '-mt-14' : ''}`}
+    >
+      <h2 className="font-semibold text-accent">预览模式</h2>
+      <p className="min-w-0 grow truncate text-muted">你正在预览服务器，加入这里并开始聊天吧！</p>
+      <Button size="s" onClick={() => router.push('/discover')}>
+        返回
+      </Button>
+      <Button size="s" look="primary" onClick={joinGuildFromPreview}>
+        加入
+      </Button>
+    </section>
+  ));
+}

@@ -1,0 +1,165 @@
+// What the page of a guild does when somebody chooses a channel or a room, leaves a call, or when a channel goes.
+import { debug } from '../../kit/debug.ts';
+import type { Observable } from '../../kit/store.ts';
+import { getErrorMessage } from '../../service/client.ts';
+import { ChannelKind } from '../../service/guild/guild.ts';
+import {
+  guildKey,
+  guildMembershipQuery,
+  guildQuery,
+  refreshGuild,
+  refreshGuildLists,
+} from '../../service/guild/guild-queries.ts';
+import { getApiRoomsQueryKey } from '../../service/operations/rooms.ts';
+import { queryClient } from '../../service/query-client.ts';
+import {
+  clearRoomDissolving,
+  markRoomDissolving,
+  removeRoomFromListCache,
+  shouldOptimisticallyDissolveRoom,
+} from '../../service/room/dissolving-rooms.ts';
+import { type EnterRoom, refreshRooms } from '../../service/room/team-room.ts';
+import { currentUserQuery } from '../../service/session/current-user.ts';
+import { toast } from '../../service/window/toast-store.ts';
+import { isRoomChannel } from '../../voice/rtc/formats.ts';
+import { isVoiceSwitchCancelled, type VoiceContextValue } from '../../voice/voice.ts';
+import { CHANNEL_TAB_MAP, channelTree, firstTextChannel, type SidebarChannel } from '../channel-tree.ts';
+import type { GuildVoice } from './guild-voice.ts';
+
+interface GuildVisitDeps {
+  voice: Observable<VoiceContextValue>;
+  members: Pick<GuildVoice, 'refreshChannel'>;
+  /** The voice channels' passwords that the user has given, by channel id. */
+  passwords: Map<string, string>;
+  /** The channel, room or tab that the page shows; nothing once it shows another guild. */
+  shown: () => string | undefined;
+  /** Shows one. */
+  open: (target: string) => Promise<unknown>;
+}
+
+export class GuildVisit {
+  readonly guildId: string;
+  readonly #deps: GuildVisitDeps;
+  /** Where the user comes back to after a call. */
+  lastTextChannel?: string;
+
+  constructor(guildId: string, deps: GuildVisitDeps) {
+    this.guildId = guildId;
+    this.#deps = deps;
+  }
+
+  /** Nobody is fetched back from another guild by something that took its time. */
+  readonly open = async (target: string): Promise<void> => {
+    if (this.#deps.shown() !== undefined) await this.#deps.open(target);
+  };
+
+  readonly selectGuildChannel = async (channel: SidebarChannel): Promise<void> => {
+    const { voice, passwords } = this.#deps;
+    const { id, name, type, hasPassword, audioQuality } = channel;
+    if (type !== ChannelKind.voice) return this.open(id);
+    const membership = queryClient.getQueryData(guildMembershipQuery(this.guildId).queryKey);
+    if (!membership?.is_member) return toast('error', '请先加入服务器后再使用语音频道');
+    void this.open(id);
+    try {
+      await voice.get().joinVoice(this.guildId, id, name, passwords.get(id), audioQuality);
+    } catch (error) {
+      if (isVoiceSwitchCancelled(error)) return;
+      const message = getErrorMessage(error, '加入语音频道失败');
+      if (hasPassword && message.includes('密码')) passwords.delete(id);
+      toast('error', message);
+    }
+  };
+
+  readonly joinRoomFromPage: EnterRoom = async (roomId, roomName) => {
+    try {
+      await this.#deps.voice.get().joinVoice(this.guildId, roomId, roomName || '开黑房');
+    } catch (error) {
+      if (!isVoiceSwitchCancelled(error)) toast('error', getErrorMessage(error, '加入房间失败'));
+      return false;
+    }
+    await this.open(roomId);
+    return true;
+  };
+
+  readonly leaveVoiceFromChannelPage = async (): Promise<void> => {
+    const { voice, members, shown } = this.#deps;
+    const { channelId, guildId, leaveVoice } = voice.get();
+    const isShown = () => channelId === null || shown() === channelId;
+    const leave = () =>
+      leaveVoice().then(
+        () => true,
+        (error) => {
+          debug('[Channel] 退出语音失败:', error);
+          toast('error', '退出语音同步失败，可能需要重新进入');
+          return false;
+        },
+      );
+
+    if (channelId && isRoomChannel(channelId)) {
+      const dissolves = dissolveRoom(channelId);
+      if (dissolves && isShown()) await this.open(CHANNEL_TAB_MAP.recruit);
+      const left = await leave();
+      void refreshRooms().finally(() => dissolves && clearRoomDissolving(channelId));
+      if (left && !dissolves) toast('success', '已退出房间');
+      if (isShown()) await this.open(CHANNEL_TAB_MAP.recruit);
+      return;
+    }
+
+    await leave();
+    if (channelId && guildId === this.guildId) await members.refreshChannel(channelId);
+    const next = this.lastTextChannel ?? this.#firstTextChannel();
+    if (next && isShown()) await this.open(next);
+  };
+
+  /** For somebody who doesn't belong to the guild any more. Its rooms are open to everybody. */
+  async leaveStrandedCall(): Promise<void> {
+    const { connected, guildId, channelId, leaveVoice } = this.#deps.voice.get();
+    if (!connected || guildId !== this.guildId || isRoomChannel(channelId)) return;
+    debug('[Channel] 预览模式检测到僵尸语音连接，主动清理:', channelId);
+    await leaveVoice().catch((error) => debug('[Channel] 退出语音失败:', error));
+  }
+
+  readonly handleChannelCreated = async (channel: SidebarChannel): Promise<void> => {
+    await refreshGuild(this.guildId);
+    await this.selectGuildChannel(channel);
+  };
+
+  readonly handleChannelDeleted = async ({ id }: SidebarChannel): Promise<void> => {
+    const { voice, shown } = this.#deps;
+    await refreshGuild(this.guildId);
+    if (shown() !== id) return;
+    const { channelId, leaveVoice } = voice.get();
+    if (channelId === id) await leaveVoice().catch((error) => debug('[Channel] 退出语音失败:', error));
+    await this.open(this.#firstTextChannel(id) ?? CHANNEL_TAB_MAP.recruit);
+  };
+
+  /** After the user has left the guild or dissolved it. `goAway` leads to another page. */
+  async handleGuildLeft(goAway: () => Promise<unknown>): Promise<void> {
+    const { connected, guildId, leaveVoice } = this.#deps.voice.get();
+    if (connected && guildId === this.guildId) {
+      await leaveVoice().catch((error) => debug('[Channel] 退出语音失败:', error));
+    }
+    await refreshGuildLists();
+    await goAway();
+    // Not before: a screen that still shows them would load them anew.
+    queryClient.removeQueries({ queryKey: guildMembershipQuery(this.guildId).queryKey });
+    queryClient.removeQueries({ queryKey: guildKey(this.guildId) });
+  }
+
+  #firstTextChannel(except?: string): string | undefined {
+    const guild = queryClient.getQueryData(guildQuery(this.guildId).queryKey);
+    return guild && firstTextChannel(channelTree(guild), except)?.id;
+  }
+}
+
+/** An owner who leaves as the last player takes the room along: it goes from every list at once. Answers whether it does. */
+function dissolveRoom(roomId: string): boolean {
+  const lists = { queryKey: getApiRoomsQueryKey() };
+  const answers = queryClient.getQueriesData<{ data: { id: string }[] }>(lists).map(([, answer]) => answer);
+  const user = queryClient.getQueryData(currentUserQuery.queryKey)?.data;
+  if (!shouldOptimisticallyDissolveRoom(answers, roomId, String(user?.id ?? ''))) return false;
+  markRoomDissolving(roomId);
+  queryClient.setQueriesData<(typeof answers)[number]>(lists, (answer) => removeRoomFromListCache(answer, roomId));
+  toast('success', '已退出房间');
+  return true;
+}

@@ -1,0 +1,83 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { usePopup } from '../../kit/layers/popup.ts';
+import { useRoute, useRouter } from '../../kit/router.ts';
+import { BackpackModal, InviteRewardModal, SettingsModal } from '../../screens.ts';
+import { getErrorMessage } from '../../service/client.ts';
+import { presenceStatusQuery } from '../../service/first-screen.ts';
+import { putApiUsersPresenceStatus } from '../../service/operations/users.ts';
+import type { PresenceStatus } from '../../service/people/presence.ts';
+import { PresenceStatusBadge } from '../../service/people/presence-status.tsx';
+import { UserAvatar } from '../../service/people/user-avatar.tsx';
+import { queryClient } from '../../service/query-client.ts';
+import { isRuntimeNavigationVisible, useClientOperationsConfig } from '../../service/runtime-config.ts';
+import { useUser } from '../../service/session/current-user.ts';
+import { toast } from '../../service/window/toast-store.ts';
+import { RailEntry } from './rail-entry.tsx';
+import { UserPopup } from './user-popup.tsx';
+
+/** The signed-in user, and what is theirs. */
+export function RailPersonal() {
+  const router = useRouter();
+  const { settings } = useRoute().values;
+  const { data: user } = useUser();
+  const { data: status = 'online' } = useQuery({ ...presenceStatusQuery, meta: { silent: true } });
+  const { isEnabled, section } = useClientOperationsConfig();
+  const popup = usePopup();
+  const [settingsTab, setSettingsTab] = useState<'profile' | 'notifications'>();
+  const [backpackOpen, setBackpackOpen] = useState(false);
+  const [inviteOpen, setInviteOpen] = useState(false);
+
+  useEffect(() => {
+    if (settings !== 'notifications') return;
+    setSettingsTab(settings);
+    void router.replace('/discover');
+  }, [settings, router]);
+
+  return (
+    <>
+      <RailEntry
+        label="个人中心"
+        look="bare"
+        aria-haspopup="dialog"
+        aria-expanded={popup.anchor !== undefined}
+        onClick={popup.toggle}
+      >
+        <UserAvatar userId={user?.id} avatar={user?.avatar} className="size-10" />
+        <PresenceStatusBadge status={status} compact />
+      </RailEntry>
+      {popup.anchor && (
+        <UserPopup
+          anchor={popup.anchor}
+          onClose={popup.close}
+          status={status}
+          onStatusChange={(next) => next !== status && changePresence(next)}
+          onOpenSettings={() => setSettingsTab('profile')}
+          onOpenBackpack={() => setBackpackOpen(true)}
+          onOpenInvite={() => setInviteOpen(true)}
+          canInvite={
+            isEnabled('invite_activity') && isRuntimeNavigationVisible(section('navigation'), 'invite_activity')
+          }
+        />
+      )}
+      <SettingsModal
+        open={settingsTab !== undefined}
+        onClose={() => setSettingsTab(undefined)}
+        defaultTab={settingsTab}
+      />
+      <BackpackModal open={backpackOpen} onClose={() => setBackpackOpen(false)} />
+      <InviteRewardModal open={inviteOpen} onClose={() => setInviteOpen(false)} />
+    </>
+  );
+}
+
+async function changePresence(status: PresenceStatus): Promise<void> {
+  try {
+    await putApiUsersPresenceStatus({ body: { status } });
+    // What is still on its way was asked before.
+    await queryClient.cancelQueries(presenceStatusQuery);
+    queryClient.setQueryData(presenceStatusQuery.queryKey, status);
+  } catch (error) {
+    toast('error', getErrorMessage(error, '状态切换失败，请稍后重试'));
+  }
+}

@@ -1,0 +1,145 @@
+import { useState } from 'react';
+import { createPortal } from 'react-dom';
+import { Row } from '../../kit/controls/row.tsx';
+import { BackpackIcon, CheckIcon, ChevronRightIcon, ExitIcon, GearIcon, GiftIcon } from '../../kit/display/icons.ts';
+import { ConfirmDialog } from '../../kit/layers/confirm-dialog.tsx';
+import { Floating } from '../../kit/layers/floating.tsx';
+import type { Anchor } from '../../kit/layers/place.ts';
+import { usePopup } from '../../kit/layers/popup.ts';
+import { PRESENCE_STATUSES, type PresenceStatus } from '../../service/people/presence.ts';
+import { PresenceStatusIcon } from '../../service/people/presence-status.tsx';
+import { UserAvatar } from '../../service/people/user-avatar.tsx';
+import { cdnUrl } from '../../service/pictures/cdn-url.ts';
+import { useUser } from '../../service/session/current-user.ts';
+import { signOut } from '../../service/session/sign-out.ts';
+import { useVoice } from '../../voice/react/use-voice.ts';
+
+interface UserPopupProps {
+  anchor: Element | Anchor;
+  onClose: () => void;
+  status: PresenceStatus;
+  onStatusChange: (status: PresenceStatus) => void;
+  onOpenSettings: () => void;
+  onOpenBackpack: () => void;
+  onOpenInvite: () => void;
+  canInvite?: boolean;
+}
+
+/** Who is signed in, how others see them, and the way to what is theirs. */
+export function UserPopup({ anchor, onClose, status, canInvite = true, ...on }: UserPopupProps) {
+  const { data: user } = useUser();
+  const statuses = usePopup();
+  const [leaving, setLeaving] = useState(false);
+  const voice = useVoice(({ channelId, leaveVoice }) => ({ channelId, leaveVoice }));
+
+  const leaveFor = (open: () => void) => () => {
+    onClose();
+    open();
+  };
+  const logOut = async () => {
+    const left = await signOut({ leaveVoice: voice.channelId ? voice.leaveVoice : undefined }).catch(() => false);
+    if (left) onClose();
+  };
+
+  return (
+    <>
+      {/* A click beside it only closes it. */}
+      {createPortal(<div className="fixed inset-0 z-50 [app-region:no-drag]" />, document.body)}
+      <Floating
+        anchor={anchor}
+        onClose={onClose}
+        side="top"
+        gap={4}
+        role="dialog"
+        aria-label="个人中心"
+        className="w-75 overflow-hidden"
+      >
+        <div
+          className="h-26 bg-cover bg-center"
+          style={{
+            backgroundImage: `linear-gradient(transparent 30%, var(--color-raised)), url("${user?.cover ? cdnUrl(user.cover) : '/images/home/user-popup-default-banner.svg'}")`,
+          }}
+        />
+        <div className="-mt-9 flex items-end gap-3 px-4">
+          <button
+            type="button"
+            aria-label="打开个人资料设置"
+            onClick={leaveFor(on.onOpenSettings)}
+            className="group relative shrink-0 rounded-full ring-4 ring-raised"
+          >
+            <UserAvatar userId={user?.id} avatar={user?.avatar} className="size-16" />
+            <span className="absolute inset-0 grid place-content-center rounded-full bg-black/75 text-hint leading-4 opacity-0 transition-opacity group-hover:opacity-100">
+              <span>修改</span>
+              <span>资料</span>
+            </span>
+          </button>
+          <div className="min-w-0 grow pb-1">
+            <p className="truncate text-lead font-semibold">{user?.nickname || '未设置'}</p>
+            <p className="truncate text-hint text-muted select-text">UID: {user?.uid ?? user?.id}</p>
+          </div>
+        </div>
+        <div className="mt-3 grid gap-0.5 border-line border-t p-2">
+          <Row
+            icon={<PresenceStatusIcon status={status} size={18} />}
+            end={<ChevronRightIcon className="size-4" />}
+            aria-haspopup="menu"
+            aria-expanded={statuses.anchor !== undefined}
+            onClick={statuses.toggle}
+          >
+            {PRESENCE_STATUSES[status] ?? PRESENCE_STATUSES.online}
+          </Row>
+          <Row icon={<BackpackIcon />} onClick={leaveFor(on.onOpenBackpack)}>
+            我的背包
+          </Row>
+          {canInvite && (
+            <Row icon={<GiftIcon />} onClick={leaveFor(on.onOpenInvite)}>
+              邀请有礼
+            </Row>
+          )}
+          <Row icon={<GearIcon />} onClick={leaveFor(on.onOpenSettings)}>
+            设置
+          </Row>
+          <Row icon={<ExitIcon />} onClick={() => setLeaving(true)}>
+            退出登录
+          </Row>
+        </div>
+      </Floating>
+      {statuses.anchor && (
+        <Floating
+          anchor={statuses.anchor}
+          onClose={statuses.close}
+          side="right"
+          gap={12}
+          role="menu"
+          className="grid w-36 gap-0.5 p-1.5 starting:-translate-x-2"
+          style={{ transition: 'opacity 120ms, translate 120ms' }}
+        >
+          {(Object.keys(PRESENCE_STATUSES) as PresenceStatus[]).map((key) => (
+            <Row
+              key={key}
+              role="menuitemradio"
+              aria-checked={key === status}
+              on={key === status}
+              icon={<PresenceStatusIcon status={key} size={18} />}
+              end={key === status && <CheckIcon className="size-4 text-accent" />}
+              onClick={() => {
+                on.onStatusChange(key);
+                statuses.close();
+              }}
+            >
+              {PRESENCE_STATUSES[key]}
+            </Row>
+          ))}
+        </Floating>
+      )}
+      <ConfirmDialog
+        open={leaving}
+        onClose={() => setLeaving(false)}
+        onConfirm={logOut}
+        title="退出登录"
+        content="确定要退出当前账号吗？"
+        confirmText="退出登录"
+      />
+    </>
+  );
+}

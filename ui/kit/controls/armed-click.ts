@@ -1,0 +1,36 @@
+import { type Clock, systemClock } from '../flow.ts';
+import { createStore, type Observable } from '../store.ts';
+
+const ARMED_MS = 3000;
+
+/** The id of what is armed; one at a time. */
+export interface ArmedClick extends Observable<string | undefined> {
+  /** Answers whether this was the second press on the same thing within 3 s; the first one only arms it. */
+  press(id: string): boolean;
+  disarm(): void;
+}
+
+/**
+ * For what mustn't happen by a slip, such as walking into a conversation.
+ * `const [armed] = useState(createArmedClick);` `onClick={() => armed.press(room.id) && enter(room)}`, and in the row
+ * `useStore(armed, (id) => id === room.id)`.
+ */
+export function createArmedClick(clock: Clock = systemClock): ArmedClick {
+  const { get, subscribe, set } = createStore<string | undefined>(undefined);
+  let cancel = () => {};
+  const arm = (id: string | undefined) => {
+    cancel();
+    set(id);
+    if (id !== undefined) cancel = clock.after(ARMED_MS, () => set(undefined));
+  };
+  return {
+    get,
+    subscribe,
+    press(id) {
+      const second = get() === id;
+      arm(second ? undefined : id);
+      return second;
+    },
+    disarm: () => arm(undefined),
+  };
+}

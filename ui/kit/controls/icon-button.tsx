@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react';
+import type { Side } from '../layers/place.ts';
+import { Tooltip } from '../layers/tooltip.tsx';
+import { useBusy } from './busy.ts';
+import type { ButtonProps } from './button.tsx';
+
+const looks = {
+  quiet: 'text-muted enabled:hover:bg-hover enabled:hover:text-text aria-pressed:bg-hover aria-pressed:text-text',
+  filled: 'bg-hover text-muted enabled:hover:text-text enabled:hover:brightness-112 aria-pressed:text-text',
+  danger: 'bg-danger text-white enabled:hover:brightness-112',
+};
+
+export interface IconButtonProps extends Omit<ButtonProps, 'look' | 'size'> {
+  /** Its name for everybody: shown as a tooltip, read to those who can't see. */
+  label: string;
+  children: ReactNode;
+  look?: keyof typeof looks;
+  /** For a button that stays pressed. */
+  on?: boolean;
+  /** Where the tooltip stands; false for none. */
+  tip?: Side | false;
+}
+
+/** `<IconButton label="搜索" onClick={open}><SearchIcon /></IconButton>` */
+export function IconButton({
+  label,
+  look = 'quiet',
+  on,
+  tip = 'bottom',
+  busy = false,
+  onClick,
+  className = '',
+  ...button
+}: IconButtonProps) {
+  const [press, pressed] = useBusy(onClick);
+  const working = busy || pressed;
+  const drawn = (
+    <button
+      type="button"
+      {...button}
+      aria-label={label}
+      aria-pressed={on}
+      aria-disabled={working || undefined}
+      aria-busy={working || undefined}
+      onClick={(event) => (working ? event.preventDefault() : press(event))}
+      className={`relative grid size-8 shrink-0 place-items-center rounded-s transition disabled:opacity-45 aria-busy:animate-pulse [&>svg]:size-4.5 ${looks[look]} ${className}`}
+    />
+  );
+  return tip ? (
+    <Tooltip label={label} side={tip}>
+      {drawn}
+    </Tooltip>
+  ) : (
+    drawn
+  );
+}

@@ -1,0 +1,41 @@
+import { type InputHTMLAttributes, useRef } from 'react';
+import { CloseIcon, SearchIcon } from '../display/icons.ts';
+import { IconButton } from './icon-button.tsx';
+
+interface SearchBoxProps extends Omit<InputHTMLAttributes<HTMLInputElement>, 'onChange' | 'value'> {
+  value: string;
+  onChange: (value: string) => void;
+}
+
+/** `<SearchBox placeholder="搜索消息" value={query} onChange={setQuery} />` */
+export function SearchBox({ value, onChange, className = '', ...input }: SearchBoxProps) {
+  const field = useRef<HTMLInputElement>(null);
+  return (
+    <search
+      className={`flex h-8 items-center gap-2 rounded-full bg-window pr-1 pl-3 text-note outline outline-transparent transition-[outline-color] focus-within:outline-accent ${className}`}
+    >
+      <SearchIcon className="size-4 text-faint" />
+      <input
+        {...input}
+        ref={field}
+        value={value}
+        aria-label={input.placeholder}
+        onChange={(event) => onChange(event.target.value)}
+        className="h-full min-w-0 grow outline-none"
+      />
+      {value && (
+        <IconButton
+          label="清空"
+          tip={false}
+          onClick={() => {
+            onChange('');
+            field.current?.focus();
+          }}
+          className="size-6! rounded-full!"
+        >
+          <CloseIcon className="size-3.5!" />
+        </IconButton>
+      )}
+    </search>
+  );
+}

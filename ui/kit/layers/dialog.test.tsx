@@ -1,0 +1,98 @@
+// @vitest-environment happy-dom
+import { act, useState } from 'react';
+import { createRoot, type Root } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Select } from '../controls/select.tsx';
+import { ConfirmDialog, type ConfirmDialogProps } from './confirm-dialog.tsx';
+import { Dialog } from './dialog.tsx';
+
+let root: Root;
+
+beforeEach(() => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  const page = document.createElement('div');
+  document.body.append(page);
+  root = createRoot(page);
+});
+
+afterEach(() => act(() => root.unmount()));
+
+/** What is drawn but leaving doesn't count. */
+const find = (selector: string) => {
+  const found = document.querySelector<HTMLElement>(selector);
+  return found?.closest('[inert]') ? null : found;
+};
+const button = (text: string) => [...document.querySelectorAll('button')].find((one) => one.textContent === text);
+const press = (key: string, init: KeyboardEventInit = {}) =>
+  act(() => document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, ...init })));
+const pressOn = (target: Element | null | undefined) =>
+  act(() => target?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true })));
+
+function RoomDialog() {
+  const [open, setOpen] = useState(true);
+  const [game, setGame] = useState('');
+  return (
+    <Dialog open={open} onClose={() => setOpen(false)} title="创建房间">
+      <Select options={[{ value: 'lol', label: '英雄联盟' }]} value={game} onChange={setGame} />
+    </Dialog>
+  );
+}
+
+test('Escape and a press outside close only what lies on top', async () => {
+  await act(() => root.render(<RoomDialog />));
+  const openList = () =>
+    act(() => {
+      find('[role=combobox]')?.focus();
+      find('[role=combobox]')?.click();
+    });
+
+  await openList();
+  await press('Escape', { isComposing: true });
+  expect(find('[role=listbox]')).toBeTruthy();
+  await press('Escape');
+  expect([find('[role=listbox]'), Boolean(find('[role=dialog]'))]).toEqual([null, true]);
+  expect(document.activeElement).toBe(find('[role=combobox]'));
+
+  await openList();
+  await pressOn(find('[role=dialog]'));
+  expect([find('[role=listbox]'), Boolean(find('[role=dialog]'))]).toEqual([null, true]);
+
+  await openList();
+  await act(() => find('[role=option]')?.click());
+  expect(find('[role=combobox]')?.textContent).toBe('英雄联盟');
+
+  await press('Escape');
+  expect(find('[role=dialog]')).toBeNull();
+});
+
+test('a confirmation closes by its buttons only, unless told otherwise, and asks once', async () => {
+  let finish = () => {};
+  const onConfirm = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)));
+  const onClose = vi.fn();
+  const show = (more: Partial<ConfirmDialogProps> = {}) =>
+    act(() =>
+      root.render(
+        <ConfirmDialog open title="离开服务器？" content="？" onClose={onClose} onConfirm={onConfirm} {...more} />,
+      ),
+    );
+
+  await show();
+  const backdrop = find('[role=dialog]')?.parentElement;
+  await press('Escape');
+  await pressOn(backdrop);
+  expect(onClose).not.toHaveBeenCalled();
+
+  await act(() => button('确认')?.click());
+  await act(() => button('确认')?.click());
+  expect(onConfirm).toHaveBeenCalledTimes(1);
+  await act(async () => finish());
+  await act(() => button('确认')?.click());
+  expect(onConfirm).toHaveBeenCalledTimes(2);
+
+  await show({ closeOnOverlay: true, showCancel: false });
+  expect(button('取消')).toBeUndefined();
+  await pressOn(find('[role=dialog]'));
+  expect(onClose).not.toHaveBeenCalled();
+  await pressOn(backdrop);
+  expect(onClose).toHaveBeenCalledTimes(1);
+});

@@ -1,0 +1,32 @@
+import type { ReactNode } from 'react';
+import { IconButton } from '../controls/icon-button.tsx';
+import { CloseIcon } from '../display/icons.ts';
+import { DialogShell, type DialogShellProps } from './dialog-shell.tsx';
+
+export interface DialogProps extends Omit<DialogShellProps, 'label'> {
+  title: string;
+  subtitle?: string;
+  /** The buttons, the one to press next at the end. */
+  footer?: ReactNode;
+  /** The name of the button in the corner. */
+  closeLabel?: string;
+}
+
+/** `<Dialog open={open} onClose={close} title="创建房间" footer={<Button look="primary">创建</Button>}>…</Dialog>` */
+export function Dialog({ title, subtitle, footer, closeLabel = '关闭', children, width = 480, ...shell }: DialogProps) {
+  return (
+    <DialogShell {...shell} width={width} label={title}>
+      <header className="flex items-start gap-4 px-6 pt-5.5">
+        <div className="min-w-0 grow">
+          <h2 className="text-title font-semibold">{title}</h2>
+          {subtitle && <p className="mt-0.5 text-note text-muted">{subtitle}</p>}
+        </div>
+        <IconButton label={closeLabel} tip={false} onClick={shell.onClose} className="-mt-0.5 -mr-2">
+          <CloseIcon />
+        </IconButton>
+      </header>
+      <div className={`min-h-0 grow overflow-y-auto px-6 pb-6 ${subtitle ? 'pt-4' : 'pt-2'}`}>{children}</div>
+      {footer && <footer className="flex justify-end gap-2.5 px-6 pb-6">{footer}</footer>}
+    </DialogShell>
+  );
+}

@@ -1,0 +1,70 @@
+// What happens to the rows of a chat when messages are recalled or deleted, and the actions that a row offers.
+
+import type { ChatClient } from '../session/sdk.ts';
+import type { ChatMessage } from './chat-message.ts';
+
+const ID_FIELDS = ['ID', 'messageID', 'msgID', 'MessageID', 'MsgID'];
+const SEQUENCE_FIELDS = ['sequence', 'seq', 'msgSeq', 'MsgSeq'];
+const CONVERSATION_FIELDS = ['conversationID', 'conversationId', 'ConversationID'];
+const WRAPPERS = ['message', 'Message', 'msg', 'Msg'];
+
+type Fields = Record<string, unknown>;
+const pick = (record: object | undefined, names: string[]) => names.map((name) => (record as Fields)?.[name]);
+const idsOf = (message?: object) => pick(message, ID_FIELDS).filter((id) => typeof id === 'string' && id !== '');
+const sequencesOf = (message?: object) =>
+  pick(message, SEQUENCE_FIELDS).filter((one): one is number => Number.isFinite(one) && (one as number) > 0);
+
+/** A day row stays only before a message. */
+const withoutOrphans = (rows: ChatMessage[]) =>
+  rows.filter((row, index) => row.type !== 'date' || (rows[index + 1]?.type ?? 'date') !== 'date');
+
+/** The rows without what a recall event names; the same list when that is nothing. */
+export function removeRevokedChatMessages(rows: ChatMessage[], event: unknown, conversationId?: string): ChatMessage[] {
+  const entries = (Array.isArray(event) ? event : [event]).filter((entry) => typeof entry === 'object' && entry);
+  const revoked = entries
+    .map((entry: object) => (pick(entry, WRAPPERS).find(Boolean) ?? entry) as object)
+    .filter((message) => {
+      const own = pick(message, CONVERSATION_FIELDS).find(Boolean);
+      return !conversationId || !own || own === conversationId;
+    });
+  const ids = new Set(revoked.flatMap(idsOf));
+  const sequences = new Set(revoked.flatMap(sequencesOf));
+  if (ids.size + sequences.size === 0) return rows;
+  const left = rows.filter(
+    ({ type, id, rawIMMessage }) =>
+      type === 'date' ||
+      !(
+        ids.has(id) ||
+        idsOf(rawIMMessage).some((one) => ids.has(one)) ||
+        sequencesOf(rawIMMessage).some((one) => sequences.has(one))
+      ),
+  );
+  return left.length === rows.length ? rows : withoutOrphans(left);
+}
+
+export const removeDeletedChatMessage = (rows: ChatMessage[], id: string): ChatMessage[] =>
+  withoutOrphans(rows.filter((row) => row.id !== id));
+
+/** Deletes for the viewer only; the others keep the message. */
+export async function deleteLocalIMMessage(im: ChatClient, row: ChatMessage): Promise<void> {
+  if (row.type === 'date' || !row.rawIMMessage) throw new Error('缺少原始 IM 消息，无法删除');
+  await im.deleteMessage([row.rawIMMessage]);
+}
+
+export const canShowDeleteMessage = (row: ChatMessage, mayManage = false): boolean =>
+  row.type !== 'date' && (row.isMine === true || mayManage);
+
+/** The number by which the service recalls a message of a group. */
+export const getIMMessageSequence = (row: ChatMessage): number | undefined => sequencesOf(row.rawIMMessage)[0];
+
+const MENU_WIDTH = 240;
+const MARGIN = 8;
+
+/** The top left corner of a menu opened by a click: beside the pointer, on the side where there is room. */
+export function getMessageContextMenuPosition(click: { x: number; y: number }, items: number) {
+  const place = (at: number, size: number, area: number) => {
+    const start = at + size > area - MARGIN ? at - size : at;
+    return Math.round(Math.max(MARGIN, Math.min(start, area - size - MARGIN)));
+  };
+  return { x: place(click.x, MENU_WIDTH, innerWidth), y: place(click.y, 10 + 42 * items, innerHeight) };
+}

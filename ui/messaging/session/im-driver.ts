@@ -1,0 +1,180 @@
+// Keeps the window's chat session signed in while a screen that needs it is shown. Several may run beside each other.
+import { disposables } from '../../kit/disposables.ts';
+import { backOff, type Clock, systemClock } from '../../kit/flow.ts';
+import { getErrorMessage } from '../../service/client.ts';
+import { desktop } from '../../service/desktop.ts';
+import { resetStartupAdvertisementSession } from '../../service/promotions/advertisement-gating.ts';
+import { hasToken } from '../../service/session/tokens.ts';
+import type { UserSigCache, UserSigCredentials } from '../../service/session/user-sig.ts';
+import { toast } from '../../service/window/toast-store.ts';
+import type { IMSession } from './im-session.ts';
+import { imErrorCode } from './sdk.ts';
+
+const USERSIG_INVALID_CODES: ReadonlySet<number | undefined> = new Set([70001, 70052, 3004]);
+
+const RENEWAL_CHECK = 600_000;
+const waitAfter = backOff(1000, 16_000);
+
+export interface IMDriver {
+  /** Ends the session for this window. */
+  logout(): Promise<void>;
+  dispose(): void;
+}
+
+export interface IMDriverDeps {
+  session: IMSession;
+  credentials: typeof UserSigCache;
+  clock?: Clock;
+  /** Tells the text of the last failure, and when it is over. */
+  onError(message: string | undefined): void;
+}
+
+const textOf = (error: unknown, other = getErrorMessage(error, String(error))) =>
+  error instanceof Error && error.message ? error.message : other;
+
+export function startIMDriver({ session, credentials, clock = systemClock, onError }: IMDriverDeps): IMDriver {
+  const owned = disposables();
+  let failures = 0;
+  let recovering = false;
+  let expiryHandling = false;
+  let renewing = false;
+  let cancelRetry: (() => void) | undefined;
+
+  /** Asked after each wait: whether the screen has gone or a logout has ended what the work began for. */
+  const watch = () => {
+    const epoch = session.getIMSessionEpoch();
+    return () => owned.disposed || session.getIMSessionEpoch() !== epoch;
+  };
+
+  async function loginWithUserSig({ user_id, user_sig }: UserSigCredentials, isOver: () => boolean) {
+    if (isOver()) return;
+    try {
+      await session.loginIM(user_id, user_sig);
+    } catch (error) {
+      const code = imErrorCode(error);
+      if (!USERSIG_INVALID_CODES.has(code)) throw error;
+      console.warn('[IM] UserSig 失效触发重试，code =', code);
+      credentials.clearCachedUserSig();
+      const fresh = await credentials.fetchFreshUserSig();
+      if (!isOver()) await session.loginIM(fresh.user_id, fresh.user_sig);
+    }
+  }
+
+  async function connect() {
+    const isOver = watch();
+    try {
+      const { sig } = await credentials.ensureUserSig();
+      if (isOver()) return;
+      await session.initIM(sig.sdk_app_id);
+      await loginWithUserSig(sig, isOver);
+    } catch (error) {
+      if (isOver()) return;
+      const message = textOf(error, 'IM 初始化失败');
+      onError(message);
+      toast('error', `IM 连接失败：${message}`);
+    }
+  }
+
+  function retryAfter(delay: number, reason: string) {
+    cancelRetry?.();
+    cancelRetry = clock.after(delay, () => {
+      cancelRetry = undefined;
+      recover(reason);
+    });
+  }
+
+  const isPointless = () => session.isIMReady() || session.isIMRecoveryBlocked() || !session.getIM();
+
+  function schedule(reason: string, delay: number) {
+    if (!owned.disposed && !isPointless() && !cancelRetry) retryAfter(delay, reason);
+  }
+
+  async function recover(reason: string) {
+    if (owned.disposed || recovering || isPointless() || !hasToken()) return;
+    const isOver = watch();
+    recovering = true;
+    try {
+      const { sig } = await credentials.ensureUserSig();
+      await loginWithUserSig(sig, isOver);
+      if (!isOver()) console.info('[IM] 连接已恢复，触发原因：', reason);
+    } catch (error) {
+      if (isOver() || session.isIMReady()) return;
+      const message = textOf(error);
+      onError(message);
+      failures += 1;
+      const delay = waitAfter(failures);
+      console.warn(`[IM] ${delay}ms 后重试连接：`, message);
+      if (hasToken()) retryAfter(delay, '退避重试');
+    } finally {
+      recovering = false;
+    }
+  }
+
+  async function signInAgain() {
+    if (owned.disposed || expiryHandling) return;
+    if (!hasToken()) {
+      toast('error', '登录已失效，请重新登录');
+      desktop.auth?.logout();
+      return;
+    }
+    const isOver = watch();
+    expiryHandling = true;
+    try {
+      credentials.clearCachedUserSig();
+      await loginWithUserSig(await credentials.fetchFreshUserSig(), isOver);
+      if (!isOver()) toast('info', 'IM 连接已恢复');
+    } catch (error) {
+      if (isOver()) return;
+      const message = textOf(error, 'IM 重新登录失败');
+      onError(message);
+      if ((error as { status?: number } | undefined)?.status === 401) desktop.auth?.logout();
+      else toast('error', `IM 重连失败：${message}`);
+    } finally {
+      expiryHandling = false;
+    }
+  }
+
+  async function renew() {
+    if (renewing || expiryHandling || !session.isIMReady() || !credentials.shouldRefreshUserSig()) return;
+    const isOver = watch();
+    renewing = true;
+    try {
+      await loginWithUserSig(await credentials.fetchFreshUserSig(), isOver);
+    } catch (error) {
+      console.warn('[IM] 主动续期 UserSig 失败：', textOf(error));
+    } finally {
+      renewing = false;
+    }
+  }
+
+  // Whoever has signed in, this screen, another one or the SDK by itself: the trouble is over.
+  owned.add(
+    session.readiness.subscribe(() => {
+      if (!session.isIMReady()) return;
+      failures = 0;
+      onError(undefined);
+    }),
+  );
+  owned.add(session.onIMNotReady(() => schedule('SDK_NOT_READY', 500)));
+  owned.add(session.onUserSigExpired(signInAgain));
+  owned.listen(document, 'visibilitychange', () => {
+    if (document.visibilityState === 'visible') schedule('visibilitychange', 500);
+  });
+  owned.listen(window, 'online', () => schedule('online', 0));
+  owned.listen(window, 'focus', () => schedule('focus', 0));
+  owned.add(() => cancelRetry?.());
+  if (hasToken()) {
+    owned.add(clock.every(RENEWAL_CHECK, renew));
+    connect();
+  }
+
+  return {
+    dispose: owned.dispose,
+    async logout() {
+      owned.dispose();
+      resetStartupAdvertisementSession();
+      credentials.clearCachedUserSig();
+      await session.logoutIM();
+    },
+  };
+}

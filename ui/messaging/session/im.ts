@@ -1,0 +1,42 @@
+// This window's chat: one session for all its screens.
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { useStore } from '../../kit/store.ts';
+import { UserSigCache } from '../../service/session/user-sig.ts';
+import { type IMDriver, startIMDriver } from './im-driver.ts';
+import { createIMSession } from './im-session.ts';
+import { type ChatClient, loadChat } from './sdk.ts';
+import { watchUserChange } from './user-change.ts';
+
+export const imSession = createIMSession(loadChat);
+export const { getIM, isIMReady, onIMReady, onIMEvent } = imSession;
+
+let checkUser: (() => Promise<void>) | undefined;
+
+/** What `useIM` gives a screen. */
+export interface IMConnection {
+  /** The signed-in client while `ready`. */
+  im: ChatClient | undefined;
+  ready: boolean;
+  /** Text of the last failure. */
+  error: string | undefined;
+  /** Signs this window out of the chat. */
+  logout(): Promise<void>;
+}
+
+/** Keeps this window signed in to the chat while the component is shown. */
+export function useIM(): IMConnection {
+  const ready = useStore(imSession.readiness);
+  const [error, setError] = useState<string>();
+  const driver = useRef<IMDriver>(undefined);
+
+  useEffect(() => {
+    checkUser ??= watchUserChange(imSession, () => location.reload());
+    checkUser();
+    const started = startIMDriver({ session: imSession, credentials: UserSigCache, onError: setError });
+    driver.current = started;
+    return started.dispose;
+  }, []);
+
+  const logout = useCallback(async () => driver.current?.logout(), []);
+  return { im: ready ? getIM() : undefined, ready, error, logout };
+}

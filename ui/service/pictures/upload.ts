@@ -1,0 +1,40 @@
+import { postApiStoragePresign } from '../operations/storage.ts';
+import { compressImageForUpload } from './image-compression.ts';
+
+/** What a file is for; pictures are made as small as that allows. */
+const STORAGE_FILE_TYPES = [
+  'avatar',
+  'banner',
+  'guild',
+  'chat',
+  'sticker',
+  'album',
+  'feedback',
+  'editor',
+  'coach_voice',
+  'bounty_evidence',
+  'order_evidence',
+] as const;
+export type StorageFileType = (typeof STORAGE_FILE_TYPES)[number];
+
+/** Puts a file into the service's storage. Records hold its `objectKey`, which `cdnUrl` turns into an address. */
+export async function uploadStorageFile(
+  file: File,
+  fileType: StorageFileType,
+  { compressImage = true } = {},
+): Promise<{ objectKey: string; uploadedFile: File }> {
+  const uploadedFile = compressImage ? await compressImageForUpload(file, fileType) : file;
+  const contentType = uploadedFile.type || 'application/octet-stream';
+  const { data: answer } = await postApiStoragePresign({
+    body: { filename: uploadedFile.name, file_type: fileType, content_type: contentType },
+  });
+  const { upload_url, object_key } = answer.data ?? {};
+  if (!upload_url || !object_key) throw new Error('上传地址无效');
+  const response = await fetch(upload_url, {
+    method: 'PUT',
+    headers: { 'Content-Type': contentType },
+    body: uploadedFile,
+  });
+  if (!response.ok) throw new Error(`文件上传失败（HTTP ${response.status}）`);
+  return { objectKey: object_key, uploadedFile };
+}

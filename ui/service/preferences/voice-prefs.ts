@@ -1,0 +1,75 @@
+/** How the user wants to speak and hear: volumes, devices, shortcuts. */
+import { createStore } from '../../kit/store.ts';
+import { readStored, userKey, writeStored } from '../storage.ts';
+
+export interface VoicePrefs {
+  /** In percent, like the speaker's. */
+  readonly micVolume: number;
+  readonly speakerVolume: number;
+  readonly aiDenoise: boolean;
+  readonly voiceMode: 'voice-activity' | 'push-to-talk';
+  readonly pttShortcut: string;
+  /** Empty for the system's own choice, like the speaker's. */
+  readonly micDevice: string;
+  readonly speakerDevice: string;
+  /** Empty for none, like the speaker's. */
+  readonly micShortcut: string;
+  readonly speakerShortcut: string;
+}
+
+const DEFAULTS: VoicePrefs = {
+  micVolume: 100,
+  speakerVolume: 100,
+  aiDenoise: false,
+  voiceMode: 'voice-activity',
+  pttShortcut: 'F2',
+  micDevice: '',
+  speakerDevice: '',
+  micShortcut: '',
+  speakerShortcut: '',
+};
+
+const KEY = 'zovo_voice_prefs';
+const VOICE_PREFS_VERSION = 4;
+
+function parse(stored: unknown): VoicePrefs {
+  const record = Object(stored);
+  const known = Object.entries(DEFAULTS).map(([name, value]) => [
+    name,
+    typeof record[name] === typeof value ? record[name] : value,
+  ]);
+  const prefs: VoicePrefs = Object.fromEntries(known);
+  // Up to version 1 the mode was stored without having been chosen.
+  const chosen = record.version >= 2 && prefs.voiceMode === 'push-to-talk';
+  return {
+    ...prefs,
+    voiceMode: chosen ? 'push-to-talk' : 'voice-activity',
+    pttShortcut: prefs.pttShortcut.trim() || DEFAULTS.pttShortcut,
+  };
+}
+
+const save = (prefs: VoicePrefs) => writeStored(userKey(KEY), { ...prefs, version: VOICE_PREFS_VERSION });
+
+export const voicePrefs = createStore(DEFAULTS);
+const loads = createStore(0);
+export const getVoicePrefs = voicePrefs.get;
+
+/** Reads the preferences of whoever is signed in now, and tells the voice connection. */
+export function loadVoicePrefs(): void {
+  const stored = readStored(userKey(KEY));
+  voicePrefs.set(parse(stored));
+  // A record that can't be read stays as it is until the user changes something.
+  if (stored !== undefined) save(voicePrefs.get());
+  loads.set((count) => count + 1);
+}
+
+export function applyVoicePrefs(prefs: VoicePrefs): void {
+  voicePrefs.set(prefs);
+  save(prefs);
+}
+
+/** Calls the listener now and after each load, which is when somebody else has signed in; not after a change. */
+export function onVoicePrefsReloaded(listener: (prefs: VoicePrefs) => void): () => void {
+  listener(voicePrefs.get());
+  return loads.subscribe(() => listener(voicePrefs.get()));
+}

@@ -1,0 +1,43 @@
+/** What the service advertises in its slots: in the pop-up of the start, in a guild's sidebar. */
+import { desktop } from '../desktop.ts';
+import { type AdvertisementTarget, openHttpLink } from '../window/links.ts';
+
+export interface Advertisement {
+  id: number;
+  title?: string;
+  name?: string;
+  /** An object key. */
+  image_url?: string;
+  description?: string;
+  action_text?: string;
+  zovo_url?: string;
+  link_url?: string;
+}
+
+export interface AdSlot {
+  /** "carousel" shows its advertisements in turn, anything else one of them. */
+  display_mode?: string;
+  carousel_interval_seconds?: number;
+  width?: number;
+  height?: number;
+  ads?: Advertisement[] | null;
+}
+
+/** Only what has a picture can be shown. */
+export const hasAdImage = ({ image_url }: { image_url?: string | null }): boolean => Boolean(image_url?.trim());
+
+/** As CSS takes it. */
+export const getAdvertisementAspectRatio = (width = 0, height = 0): string =>
+  width > 0 && height > 0 ? `${width} / ${height}` : '28 / 13';
+
+/** How long each one shows, in milliseconds; nothing for those that stay. */
+export function getAdvertisementCarouselInterval(mode: unknown, seconds: unknown, count: number): number | undefined {
+  if (mode !== 'carousel' || count < 2) return undefined;
+  return Number.isFinite(seconds) ? 1000 * Math.min(3600, Math.max(1, seconds as number)) : 5000;
+}
+
+/** Follows it into the application or to the web. */
+export function openAdvertisement({ type, url }: AdvertisementTarget): void {
+  if (type === 'zovo') desktop.appNavigation?.openInMain(url);
+  else openHttpLink(url);
+}

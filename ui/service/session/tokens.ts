@@ -1,0 +1,52 @@
+/** The stored session: a token pair that all windows share, or one window alone in a plain browser. */
+import { desktop } from '../desktop.ts';
+
+const ACCESS = 'zovo_access_token';
+const REFRESH = 'zovo_refresh_token';
+const AUTO_LOGIN = 'zovo_auto_login';
+/** Where the messaging session keeps its credentials. */
+export const IM_USERSIG_KEY = 'zovo_im_usersig';
+
+const read = (key: string) => sessionStorage.getItem(key) || localStorage.getItem(key) || undefined;
+
+export const getToken = () => read(ACCESS);
+export const getRefreshToken = () => read(REFRESH);
+export const hasToken = () => getToken() !== undefined;
+/** Whether the user chose to stay signed in. */
+export const isRemembered = () => localStorage.getItem(AUTO_LOGIN) !== null;
+
+export function setTokens(accessToken: string, refreshToken: string, remember = false): void {
+  // The desktop client has one session for all its windows; when it quits, it ends one that isn't to be remembered.
+  const [home, other] = remember || desktop.auth ? [localStorage, sessionStorage] : [sessionStorage, localStorage];
+  home.setItem(ACCESS, accessToken);
+  home.setItem(REFRESH, refreshToken);
+  removePair(other);
+  if (remember) localStorage.setItem(AUTO_LOGIN, '1');
+  else localStorage.removeItem(AUTO_LOGIN);
+  desktop.auth?.syncAuthToken(accessToken);
+}
+
+export function clearToken(): void {
+  removePair(sessionStorage);
+  removePair(localStorage);
+  localStorage.removeItem(AUTO_LOGIN);
+  localStorage.removeItem(IM_USERSIG_KEY);
+  desktop.auth?.syncAuthToken('');
+}
+
+function removePair(storage: Storage): void {
+  storage.removeItem(ACCESS);
+  storage.removeItem(REFRESH);
+}
+
+/** The signed-in user's id, as the access token says it. */
+export function getCurrentUserId(): string | undefined {
+  const [, payload, signature, ...rest] = getToken()?.split('.') ?? [];
+  if (!payload || signature === undefined || rest.length > 0) return undefined;
+  try {
+    const { user_id } = JSON.parse(atob(payload.replaceAll('-', '+').replaceAll('_', '/')));
+    return String(user_id ?? '') || undefined;
+  } catch {
+    return undefined;
+  }
+}

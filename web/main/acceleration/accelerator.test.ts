@@ -1,0 +1,77 @@
+import { ipcMain, net } from 'electron';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { IpcChannels, type Send } from '../../../bridge/channels.ts';
+import { registerAccelerator, stopAccelerationForExit } from './accelerator.ts';
+import { AccHelperClient } from './client.ts';
+
+registerAccelerator();
+const { acc, auth } = IpcChannels;
+const say = (channel: Send<unknown[]>, ...args: unknown[]) =>
+  ipcMain.emit(channel.name, { senderFrame: { url: 'app://./accelerator' } }, ...args);
+
+const service = vi.spyOn(net, 'fetch');
+const answers = (status: number) => async () => new Response(null, { status });
+const sent = () =>
+  service.mock.calls.map(([url, options]) => {
+    const { session_id } = JSON.parse(String(options?.body));
+    return `${String(url).split('/').at(-1)} ${session_id} ${new Headers(options?.headers).get('authorization')}`;
+  });
+const later = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  for (const output of ['log', 'warn'] as const) vi.spyOn(console, output).mockReturnValue();
+  service.mockReset().mockImplementation(answers(200));
+  say(auth.SYNC_TOKEN, 'jwt');
+  return async () => {
+    await stopAccelerationForExit();
+    vi.useRealTimers();
+  };
+});
+
+test('a session is kept alive from its start until the service refuses it', async () => {
+  say(acc.SET_SESSION, 's1', 'grant', 3);
+  await later(180_000);
+  say(acc.SET_SESSION, 's2', 'grant', 3);
+  service.mockRejectedValueOnce(new Error('offline'));
+  await later(180_000);
+  service.mockImplementationOnce(answers(401));
+  await later(360_000);
+  expect(sent()).toEqual([
+    'heartbeat s1 Bearer jwt',
+    'heartbeat s1 Bearer jwt',
+    'heartbeat s2 Bearer jwt',
+    'heartbeat s2 Bearer jwt',
+    'stop s2 Bearer jwt',
+  ]);
+});
+
+test('a refusal that comes after the session was replaced stops nothing', async () => {
+  service.mockImplementationOnce(async () => {
+    say(acc.SET_SESSION, 's2', 'grant', 3);
+    return new Response(null, { status: 500 });
+  });
+  say(acc.SET_SESSION, 's1', 'grant', 3);
+  await later(180_000);
+  expect(sent()).toEqual(['heartbeat s1 Bearer jwt', 'heartbeat s2 Bearer jwt']);
+});
+
+test('a session stays until the library is known to have stopped, and is then settled once', async () => {
+  const stop = vi.spyOn(AccHelperClient.prototype, 'stop').mockResolvedValueOnce({ ok: false, error: '忙' });
+  say(acc.SET_SESSION, 's1', 'grant', 3);
+  expect(await stopAccelerationForExit()).toBe(false);
+  await later(180_000);
+  service.mockImplementation(answers(500));
+  expect(await Promise.all([stopAccelerationForExit(), stopAccelerationForExit()])).toEqual([true, true]);
+  expect(await stopAccelerationForExit()).toBe(true);
+  expect(stop).toHaveBeenCalledTimes(2);
+  expect(sent().map((line) => line.split(' ')[0])).toEqual(['heartbeat', 'heartbeat', 'stop']);
+});
+
+test('nothing is sent without a token', async () => {
+  say(auth.SYNC_TOKEN, '');
+  say(acc.SET_SESSION, 's1', 'grant', 3);
+  await later(180_000);
+  expect(await stopAccelerationForExit()).toBe(true);
+  expect(service).not.toHaveBeenCalled();
+});

@@ -1,0 +1,157 @@
+// The accelerator as the pages reach it, and the heartbeat of its session at the service.
+import { IpcChannels } from '../../../bridge/channels.ts';
+import type { AcceleratorRuntimeStatus } from '../../../bridge/payloads.ts';
+import { answer, listen, sendTo } from '../ipc.ts';
+import { postToService } from '../service.ts';
+import { moments, shell } from '../shell.ts';
+import { AccHelperClient } from './client.ts';
+
+const HEARTBEAT_MS = 180_000;
+
+const client = new AccHelperClient();
+let toldStatus = client.getRuntimeStatus();
+let heartbeat: NodeJS.Timeout | undefined;
+/** The signed-in user's token, as the pages last told it. */
+let syncedAccessToken = '';
+let stopping: Promise<boolean> | undefined;
+
+function pushAcceleratorStatus({ force }: { force: boolean }): AcceleratorRuntimeStatus {
+  const status = client.getRuntimeStatus();
+  if (force || status !== toldStatus) {
+    toldStatus = status;
+    sendTo(shell.windows.MainWindow, IpcChannels.acc.STATUS_CHANGED, status);
+  }
+  return status;
+}
+
+function stopAccHeartbeat(): void {
+  if (!heartbeat) return;
+  clearInterval(heartbeat);
+  heartbeat = undefined;
+  console.log('[Acc] 加速心跳已停止');
+}
+
+async function sendAccHeartbeat(): Promise<void> {
+  const session = client.getSessionID();
+  if (!syncedAccessToken || !session) return;
+  try {
+    const { ok, status } = await postToService('/api/accelerator/heartbeat', syncedAccessToken, 5000, {
+      session_id: session,
+    });
+    if (ok) return;
+    console.warn('[Acc] 加速心跳被后端拒绝:', status, session);
+    if (client.getSessionID() !== session || (await stopAccelerationForExit())) return;
+    console.warn('[Acc] 心跳被拒绝后未能确认原生 SDK 已停止:', session);
+  } catch (error) {
+    console.warn('[Acc] 加速心跳上报失败:', error);
+  }
+}
+
+/** True when nothing accelerates any more and the session is closed; whoever asks meanwhile gets the same answer. */
+export function stopAccelerationForExit(): Promise<boolean> {
+  stopping ??= stopSession().finally(() => {
+    stopping = undefined;
+  });
+  return stopping;
+}
+
+async function stopSession(): Promise<boolean> {
+  const status = await client.refreshRuntimeStatus();
+  if (!client.hasSession() && status === 'idle') return true;
+  const session = client.getSessionID();
+  const { ok, error } = await client.stop();
+  if (!ok) {
+    console.warn('[Acc] 退出时 pp_stop 失败，保留会话等待重试:', error);
+    return false;
+  }
+  client.clearSession();
+  stopAccHeartbeat();
+  if (!session || !syncedAccessToken) return true;
+  try {
+    const settled = await postToService('/api/accelerator/stop', syncedAccessToken, 1500, { session_id: session });
+    if (!settled.ok) console.warn('[Acc] 退出时后端结算被拒绝:', settled.status, session);
+  } catch (failure) {
+    console.warn('[Acc] 退出时后端结算失败（孤儿会话靠心跳巡检兜底）:', failure);
+  }
+  return true;
+}
+
+/** Also ends the acceleration process; false when it may still run. */
+export async function stopAndDisposeAccelerator(): Promise<boolean> {
+  if (!(await stopAccelerationForExit())) return false;
+  try {
+    await client.dispose();
+    return true;
+  } catch (error) {
+    console.error('[Acc] Helper 退出确认失败:', error);
+    return false;
+  }
+}
+
+export function registerAccelerator(): void {
+  const { acc, auth } = IpcChannels;
+  client.setCallbacks(
+    (result) => {
+      sendTo(shell.windows.MainWindow, acc.CALLBACK_RESULT, result);
+      pushAcceleratorStatus({ force: true });
+    },
+    (probe) => {
+      sendTo(shell.windows.MainWindow, acc.CALLBACK_PROBE, probe);
+      pushAcceleratorStatus({ force: false });
+    },
+    () => pushAcceleratorStatus({ force: false }),
+  );
+
+  answer(acc.INIT, () => client.init());
+  answer(acc.SET_USER, (_event, token) => client.setUser(token));
+  answer(acc.GET_NODES, (_event, serverId, more = false) => {
+    console.log('[accelerator] pp_get_node server_id:', serverId, 'more:', more);
+    return client.getNodes(serverId, more);
+  });
+  answer(acc.GET_STATUS, async () => {
+    await client.refreshRuntimeStatus();
+    return pushAcceleratorStatus({ force: false });
+  });
+  listen(acc.START, (_event, serverId, nodeId = 0, guid, mode) => {
+    console.log('[accelerator] pp_start server_id:', serverId, 'node_id:', nodeId, 'mode:', mode ?? '(auto)');
+    client.start(serverId, nodeId, guid, mode);
+    pushAcceleratorStatus({ force: true });
+  });
+  listen(acc.SET_SESSION, (_event, sessionId, userToken, serverId) => {
+    client.setSession(sessionId, userToken, serverId);
+    if (heartbeat) return;
+    console.log('[Acc] 加速心跳已启动（3min 间隔，与后端加速会话同生命周期）');
+    heartbeat = setInterval(sendAccHeartbeat, HEARTBEAT_MS);
+    void sendAccHeartbeat();
+  });
+  answer(acc.STOP, async () => {
+    const result = await client.stop();
+    if (!result.ok) {
+      console.warn('[accelerator] pp_stop 失败:', result.error);
+      return result;
+    }
+    client.clearSession();
+    stopAccHeartbeat();
+    pushAcceleratorStatus({ force: true });
+    return result;
+  });
+  listen(acc.DISPOSE, async () => {
+    await client.dispose().catch((error) => console.warn('[accelerator] Helper 释放失败:', error));
+    stopAccHeartbeat();
+    pushAcceleratorStatus({ force: true });
+  });
+  listen(auth.SYNC_TOKEN, (_event, token) => {
+    if (Boolean(token) !== Boolean(syncedAccessToken)) {
+      console.log('[Acc] 主进程 JWT 状态变更:', token ? '已同步' : '已清空');
+    }
+    syncedAccessToken = token;
+  });
+  moments.on('resume', async () => {
+    if (heartbeat) {
+      console.log('[Acc] 系统唤醒，补发加速心跳');
+      void sendAccHeartbeat();
+    }
+    await client.refreshRuntimeStatus();
+    pushAcceleratorStatus({ force: true });
+  });
+}

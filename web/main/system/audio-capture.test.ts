@@ -1,0 +1,24 @@
+import { expect, test, vi } from 'vitest';
+import { startSignedIn, stopTime } from '../../../tests/desktop-process.ts';
+
+stopTime();
+
+test('a program is heard by those who listen, and no longer than somebody does', async () => {
+  const { windows, say, pass } = await startSignedIn();
+  const ask = (action: string, ...args: unknown[]) => say('MainWindow', `process-audio-capture:${action}`, ...args);
+  // The module is read beside the start.
+  const [program] = await vi.waitFor(() => ask('get-process-list') as { pid: number }[], { timeout: 15_000 });
+  ask('on-audio-data', 'first');
+  expect([ask('start-capture', 1), ask('start-capture', program?.pid)]).toEqual([false, true]);
+  await pass(100);
+  const [channel, sound] = windows.MainWindow?.webContents.sent.at(-1) ?? [];
+  expect([channel, sound]).toEqual([
+    'process-audio-capture:on-audio-data:first',
+    { buffer: expect.any(Float32Array), sampleRate: 48_000, channels: 2 },
+  ]);
+  expect((sound as { buffer: Float32Array }).buffer).toHaveLength(9600);
+
+  say('MainWindow', 'auth:logout');
+  await pass(200);
+  expect(say('LoginWindow', 'process-audio-capture:is-capturing')).toBe(false);
+});

@@ -1,0 +1,61 @@
+// The sound of one program, for the background music of a voice channel.
+import { BrowserWindow } from 'electron';
+import { audioCaptureSubscription, IpcChannels } from '../../../bridge/channels.ts';
+import type { CapturedSound, CapturePermission, SoundingProcess } from '../../../bridge/payloads.ts';
+import { answer, listen, sendTo } from '../ipc.ts';
+
+/** What the module gives that hears a program: it is made for each system, and a system may have none. */
+export interface AudioCapture {
+  isPlatformSupported(): boolean;
+  checkPermission(): CapturePermission | Promise<CapturePermission>;
+  /** Asks the user where the system wants it. */
+  requestPermission(): CapturePermission | Promise<CapturePermission>;
+  /** The programs that play now. */
+  getProcessList(): SoundingProcess[] | Promise<SoundingProcess[]>;
+  /** One program at a time; true when it is heard. */
+  startCapture(pid: number, onSound: (sound: CapturedSound) => void): boolean | Promise<boolean>;
+  stopCapture(): void | Promise<void>;
+  isCapturing(): boolean;
+}
+
+const MODULE = '@zovo/audio-capture';
+
+export async function registerAudioCapture(): Promise<void> {
+  let capture: AudioCapture;
+  try {
+    capture = (await import(MODULE)).default;
+  } catch (error) {
+    console.warn('[AudioCapture] 背景伴奏原生模块加载失败，已禁用背景伴奏功能:', error);
+    return;
+  }
+
+  /** The windows that listen, by their subscriptions. */
+  const listeners = new Map<string, BrowserWindow>();
+  const hear = (sound: CapturedSound) => {
+    for (const [id, window] of listeners) {
+      if (window.isDestroyed()) listeners.delete(id);
+      else sendTo(window, audioCaptureSubscription('audio-data', id).EVENT, sound);
+    }
+    // A window that was closed can't say that it needs no more.
+    if (listeners.size === 0) void capture.stopCapture();
+  };
+
+  const { audioCapture } = IpcChannels;
+  answer(audioCapture.IS_PLATFORM_SUPPORTED, () => capture.isPlatformSupported());
+  answer(audioCapture.CHECK_PERMISSION, () => capture.checkPermission());
+  answer(audioCapture.REQUEST_PERMISSION, () => capture.requestPermission());
+  answer(audioCapture.GET_PROCESS_LIST, () => capture.getProcessList());
+  answer(audioCapture.START_CAPTURE, (_event, pid) => capture.startCapture(pid, hear));
+  answer(audioCapture.STOP_CAPTURE, () => capture.stopCapture());
+  answer(audioCapture.IS_CAPTURING, () => capture.isCapturing());
+
+  const { ON, OFF, OFF_ALL } = audioCaptureSubscription('audio-data');
+  listen(ON, ({ sender }, id) => {
+    const window = BrowserWindow.fromWebContents(sender);
+    if (window) listeners.set(id, window);
+  });
+  listen(OFF, (_event, id) => void listeners.delete(id));
+  listen(OFF_ALL, ({ sender }) => {
+    for (const [id, { webContents }] of listeners) if (webContents === sender) listeners.delete(id);
+  });
+}

@@ -1,0 +1,23 @@
+import { desktopCapturer, type NativeImage } from 'electron';
+import { IpcChannels } from '../../../bridge/channels.ts';
+import { answer } from '../ipc.ts';
+
+/** The screens and windows that can be shared. */
+export function registerScreenSources(): void {
+  answer(IpcChannels.screenShare.LIST_SOURCES, async () => {
+    const sources = await desktopCapturer.getSources({
+      types: ['window', 'screen'],
+      thumbnailSize: { width: 320, height: 180 },
+      fetchWindowIcons: true,
+    });
+    return sources.map(({ id, name, thumbnail, appIcon, display_id }) => ({
+      id,
+      name,
+      type: id.startsWith('screen:') ? 'screen' : 'window',
+      thumbnail: thumbnail.toDataURL(),
+      // Screens have none, whatever the types say.
+      ...((appIcon as NativeImage | null)?.isEmpty() === false && { icon: appIcon.toDataURL() }),
+      ...(display_id && { display_id }),
+    }));
+  });
+}

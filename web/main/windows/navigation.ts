@@ -1,0 +1,65 @@
+// Links that lead into the application, from outside and from its own pages.
+import { app } from 'electron';
+import { IpcChannels } from '../../../bridge/channels.ts';
+import { listen, sendTo } from '../ipc.ts';
+import { shell } from '../shell.ts';
+import { openChatWindow } from './chat-window.ts';
+import { createLoginWindow } from './login-window.ts';
+import { createMainWindow } from './main-window.ts';
+import { normalizeAppRoute, packagedRoute } from './routes.ts';
+import { wakeWindow } from './show.ts';
+
+/** Takes the main window there, and creates it when there is none. */
+export function navigateMainWindow(link: string, reason: string): void {
+  const route = normalizeAppRoute(link);
+  if (!route) {
+    console.warn(`[main] 忽略无效应用内跳转: ${reason}`, link);
+    return;
+  }
+  const main = shell.windows.MainWindow;
+  if (!main) {
+    const packaged = packagedRoute(route);
+    if (packaged !== route) console.info(`[main] 页面路由: ${route} -> ${packaged}`);
+    createMainWindow(packaged);
+    return;
+  }
+  console.log(`[main] 主窗口应用内导航: ${reason} -> ${route}`);
+  const navigate = () => sendTo(main, IpcChannels.app.NAVIGATE, route);
+  if (main.webContents.isLoading()) main.webContents.once('did-finish-load', navigate);
+  else navigate();
+  wakeWindow(main, reason);
+}
+
+/** Links of others open nothing before somebody is signed in. */
+export function handleDeepLink(link: string): void {
+  const route = normalizeAppRoute(link);
+  if (!route || !shell.windows.MainWindow) return;
+  if (route === 'chat') openChatWindow();
+  else navigateMainWindow(route, `deep-link:${route}`);
+}
+
+export function registerNavigation(): void {
+  listen(IpcChannels.app.OPEN_IN_MAIN, (_event, link) => navigateMainWindow(link, 'app:open-in-main'));
+}
+
+/** What the system and further starts of the application ask of the running one. */
+export function registerActivation(): void {
+  app.on('open-url', (event, link) => {
+    event.preventDefault();
+    if (link.startsWith('zovo://')) handleDeepLink(link);
+  });
+  // Behind the splash the others come by themselves, once it is known which is wanted.
+  const frontWindow = () => shell.windows.StartupSplash ?? shell.windows.MainWindow ?? shell.windows.LoginWindow;
+  app.on('second-instance', (_event, commandLine) => {
+    const link = commandLine.find((argument) => argument.startsWith('zovo://'));
+    const window = frontWindow();
+    if (link) handleDeepLink(link);
+    else if (window) wakeWindow(window, 'second-instance');
+    else console.warn('[main] 无可唤醒窗口: second-instance');
+  });
+  app.on('activate', () => {
+    const window = frontWindow();
+    if (window) wakeWindow(window, 'activate');
+    else createLoginWindow();
+  });
+}

@@ -1,0 +1,45 @@
+// The scheme app:// under which the windows see the packaged pages.
+import { existsSync, readFileSync } from 'node:fs';
+import { extname, join, sep } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { app, net, protocol } from 'electron';
+import { readSettings, type Settings, settingsScript } from '../../../bridge/settings.ts';
+import { builtFile, shell } from '../shell.ts';
+
+/** Must run before the platform is ready. */
+export function registerPageScheme(): void {
+  const privileges = { standard: true, secure: true, supportFetchAPI: true, stream: true, codeCache: true };
+  protocol.registerSchemesAsPrivileged([{ scheme: 'app', privileges }]);
+}
+
+/** What the build wrote; while developing, the environment may say otherwise. */
+export function readInstalledSettings(): Settings {
+  const file = builtFile('settings.json');
+  const built = existsSync(file) ? readSettings(JSON.parse(readFileSync(file, 'utf8'))) : readSettings({});
+  return app.isPackaged ? built : readSettings(process.env, built);
+}
+
+/** The file that answers a path, undefined for one outside the folder. Every route is answered by the one page. */
+export function pageFile(folder: string, pathname: string): string | undefined {
+  let path: string;
+  try {
+    path = decodeURIComponent(pathname);
+  } catch {
+    return undefined;
+  }
+  if (path.includes('\\') || path.includes('\0')) return undefined;
+  const file = join(folder, extname(path) ? path : 'index.html');
+  return file.startsWith(folder + sep) ? file : undefined;
+}
+
+export function servePages(): void {
+  protocol.handle('app', async (request) => {
+    const { pathname } = new URL(request.url);
+    if (pathname === '/settings.js') {
+      return new Response(settingsScript(shell.settings), { headers: { 'content-type': 'text/javascript' } });
+    }
+    const file = pageFile(builtFile('pages'), pathname);
+    if (!file || !existsSync(file)) return new Response(null, { status: 404 });
+    return net.fetch(pathToFileURL(file).href);
+  });
+}
