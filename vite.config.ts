@@ -42,10 +42,10 @@ export default defineConfig(({ mode }) => ({
         codeSplitting: {
           groups: [
             // Few files, since each is asked for: what every window loads, what also the small windows show of people,
-            // and what surrounds the pages of a signed-in user.
+            // and the providers around the pages of a signed-in user.
             { name: 'start', tags: ['$initial'] },
             { name: 'people', test: /user-avatar\.tsx$/ },
-            { name: 'surroundings', test: /surroundings\.tsx$/ },
+            { name: 'providers', test: /app-providers\.tsx$/ },
           ],
         },
       },

@@ -1,4 +1,4 @@
-// How a group of operations hangs into the service: paths as the catalogue writes them, answers as plain values.
+// How a group of operations is registered with the service: paths as the catalogue writes them, answers as plain values.
 import type { Hono } from 'hono';
 import type { Sockets } from './sockets.ts';
 import type { User, World } from './world.ts';

@@ -108,7 +108,7 @@ function sodaFrame(): string {
 export const frames = [neonFrame(), lighthouseFrame(), sodaFrame()].map((drawing) => svg(400, 400, drawing));
 
 /** Stores a picture and answers its object key. */
-export function hang(world: World, key: string, picture: string): string {
+export function storePicture(world: World, key: string, picture: string): string {
   world.files.set(key, { type: 'image/svg+xml', bytes: new TextEncoder().encode(picture) });
   return key;
 }

@@ -1,10 +1,8 @@
 import { useEffect, useState } from 'react';
-import { onDemand } from '../kit/on-demand.tsx';
 import { useRoute } from '../kit/router.ts';
+import { AppProviders } from './lazy-providers.ts';
 import { routeClass } from './route-class.ts';
 import { keepTabInForms } from './tab-key.ts';
-
-export const Surroundings = onDemand(async () => (await import('./surroundings.tsx')).Surroundings);
 
 /** The root of the page in every window. */
 export function AppRoot() {
@@ -18,12 +16,12 @@ export function AppRoot() {
   }, []);
 
   if (routeClass(pattern) === 'bare') return <Page />;
-  // The login stands beside its surroundings: it is drawn first, and needs nothing of them.
+  // The login stands beside the providers: it is drawn first, and needs nothing of them.
   const login = pattern === '/login';
   return (
     <>
       {login && <Page />}
-      {(!login || settled) && <Surroundings>{!login && <Page />}</Surroundings>}
+      {(!login || settled) && <AppProviders>{!login && <Page />}</AppProviders>}
     </>
   );
 }

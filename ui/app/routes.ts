@@ -1,20 +1,20 @@
 import type { RouteEntry } from '../kit/router.ts';
-import { Surroundings } from './app-root.tsx';
+import { AppProviders } from './lazy-providers.ts';
 import LoginPage from './login/login-page.tsx';
 
 type Load = RouteEntry['load'];
 
-/** A page that is first drawn together with what surrounds it. */
-const surrounded =
+/** A page that is first drawn together with the providers around it. */
+const withProviders =
   (load: Load): Load =>
   async () => {
-    const [page] = await Promise.all([load(), Surroundings.load()]);
+    const [page] = await Promise.all([load(), AppProviders.load()]);
     return page;
   };
 
-const plain = surrounded(() => import('./plain-page.tsx'));
-const channels = surrounded(() => import('../guilds/page/channel-page.tsx'));
-const legal = surrounded(() => import('./legal-page.tsx'));
+const plain = withProviders(() => import('./plain-page.tsx'));
+const channels = withProviders(() => import('../guilds/page/channel-page.tsx'));
+const legal = withProviders(() => import('./legal-page.tsx'));
 
 /** The page at "/discover", where the main window begins and ends up when an address leads nowhere. */
 export const HOME = '/discover';
@@ -40,13 +40,13 @@ export const routes: readonly RouteEntry[] = [
   { pattern: '/channels/[guildId]/[channelId]', load: channels },
   { pattern: '/order-voice', load: plain },
   { pattern: '/service-order', load: plain },
-  { pattern: '/chat', load: surrounded(() => import('../messaging/conversations/chat-page.tsx')) },
-  { pattern: '/i/[code]', load: surrounded(() => import('./invite-page.tsx')) },
+  { pattern: '/chat', load: withProviders(() => import('../messaging/conversations/chat-page.tsx')) },
+  { pattern: '/i/[code]', load: withProviders(() => import('./invite-page.tsx')) },
   { pattern: '/cdk', load: plain },
   { pattern: '/terms', load: legal },
   { pattern: '/privacy', load: legal },
   { pattern: '/tray-notification', load: () => import('./tray-notification/tray-notification-page.tsx') },
-  { pattern: '/tray-notification-preview', load: surrounded(() => import('./tray-notification/preview-page.tsx')) },
+  { pattern: '/tray-notification-preview', load: withProviders(() => import('./tray-notification/preview-page.tsx')) },
   { pattern: '/voice-overlay', load: () => import('./voice-overlay/voice-overlay-page.tsx') },
   { pattern: '/updater', load: () => import('./updater/updater-page.tsx') },
   ...gallery,

@@ -4,7 +4,7 @@ import { registerActivityMonitor } from './activity/activity-monitor.ts';
 import { registerGameScanner } from './games/game-scanner.ts';
 import { registerQuitting } from './quitting.ts';
 import { registerSession } from './session.ts';
-import { moments, shell } from './shell.ts';
+import { lifecycle, shell } from './shell.ts';
 import { registerAudioCapture } from './system/audio-capture.ts';
 import { registerExternalLinks } from './system/external-links.ts';
 import { registerFiles } from './system/files.ts';
@@ -31,7 +31,7 @@ export interface Platform {
   runTool?: typeof shell.runTool;
 }
 
-/** Each listens to its channels and to the moments that concern it; `ready` reaches them in this order. */
+/** Each listens to its channels and to the lifecycle events that concern it; `ready` reaches them in this order. */
 const modules = [
   registerActivation,
   registerStartup,
@@ -72,7 +72,7 @@ export function startDesktopShell(platform: Platform): void {
 
 function openFirstWindows(): void {
   servePages();
-  moments.emit('ready');
+  lifecycle.emit('ready');
   if (shell.isMac) {
     try {
       app.dock?.setIcon(WINDOW_ICON);

@@ -2,7 +2,7 @@
 import { app, type BrowserWindow, dialog } from 'electron';
 import { stopAndDisposeAccelerator } from './acceleration/accelerator.ts';
 import { postToService } from './service.ts';
-import { moments, shell } from './shell.ts';
+import { lifecycle, shell } from './shell.ts';
 import { sleep } from './sleep.ts';
 
 const LOGOUT_CALL_LIMIT_MS = 1500;
@@ -11,7 +11,7 @@ const CRASH_STOP_LIMIT_MS = 5000;
 
 function beginQuitting(): void {
   shell.quitting = true;
-  moments.emit('quitting');
+  lifecycle.emit('quitting');
 }
 
 /** What a person's wish to quit goes through, from the title bar or from the tray. */
@@ -38,7 +38,7 @@ function handleBeforeQuit(event: Electron.Event): void {
 async function end(): Promise<void> {
   if (!(await stopAndDisposeAccelerator())) {
     shell.quitting = false;
-    moments.emit('quit-refused');
+    lifecycle.emit('quit-refused');
     dialog.showErrorBox('停止加速失败', '当前加速器未能停止，请先停止加速后再退出。');
     return;
   }

@@ -3,7 +3,7 @@ import { dialog } from 'electron';
 import { IpcChannels } from '../../bridge/channels.ts';
 import { stopAccelerationForExit } from './acceleration/accelerator.ts';
 import { answer, listen } from './ipc.ts';
-import { moments, shell } from './shell.ts';
+import { lifecycle, shell } from './shell.ts';
 import { createLoginWindow } from './windows/login-window.ts';
 import { navigateMainWindow } from './windows/navigation.ts';
 import { showWhenReady, wakeWindow } from './windows/show.ts';
@@ -52,7 +52,7 @@ async function signOut(): Promise<void> {
   // Meanwhile somebody has signed in, or the application quits, which signs out by itself.
   if (shell.windows.MainWindow !== main || shell.quitting) return;
   shell.pendingTokens = null;
-  moments.emit('signed-out');
+  lifecycle.emit('signed-out');
   if (shell.windows.LoginWindow) revealLoginWindow('auth:logout');
   else showWhenReady(createLoginWindow());
   shell.windows.MainWindow?.destroy();

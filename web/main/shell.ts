@@ -1,4 +1,4 @@
-// What the whole desktop process knows: its windows, its flags, and the moments that its modules wait for.
+// What the whole desktop process knows: its windows, its flags, and the lifecycle events that its modules wait for.
 import { EventEmitter } from 'node:events';
 import { join } from 'node:path';
 import { app, type BrowserWindow } from 'electron';
@@ -37,7 +37,7 @@ export const shell = {
   crashHandled: false,
 };
 
-export interface Moments {
+export interface LifecycleEvents {
   /** The platform is ready; no window exists yet. */
   ready: [];
   /** The login or the main window was created, and loads its page. */
@@ -58,7 +58,7 @@ export interface Moments {
 }
 
 /** Modules that come and go with the application's life listen here, so that this life needn't know them. */
-export const moments = new EventEmitter<Moments>();
+export const lifecycle = new EventEmitter<LifecycleEvents>();
 
 /** The built files: pages, preload script, images. */
 export const builtFile = (...path: string[]): string => join(app.getAppPath(), 'dist', ...path);

@@ -1,6 +1,6 @@
 // The energy supply station: balance and ledger, daily tasks, the exchange shop and what was bought there.
 import { group, Refusal } from '../api.ts';
-import { cover, frames, hang, tile } from '../art.ts';
+import { cover, frames, storePicture, tile } from '../art.ts';
 import { BATTLE_LEVELS, balanceOf, earnedBy, giveEnergy, spendEnergy } from '../energy.ts';
 import { paged, whole } from '../fields.ts';
 import { named } from '../people.ts';
@@ -103,7 +103,7 @@ export default group((api, world) => {
       id: index + 1,
       name,
       description: `<p>${name}，兑换后立即到账。</p><ul><li>兑换后不支持退换</li><li>可在背包中查看</li></ul>`,
-      image_url: hang(world, `shop/${index + 1}.svg`, picture),
+      image_url: storePicture(world, `shop/${index + 1}.svg`, picture),
       item_type_code: kind,
       item_type_name: KINDS[kind],
       tag_code,

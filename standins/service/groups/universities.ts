@@ -1,6 +1,6 @@
 // Universities with their communities, and who studies where.
 import { group, Refusal } from '../api.ts';
-import { cover, hang, tile } from '../art.ts';
+import { cover, storePicture, tile } from '../art.ts';
 import { paged, text, whole } from '../fields.ts';
 import { join } from '../guilds.ts';
 
@@ -21,8 +21,8 @@ const UNIVERSITIES = [
 
 export default group((api, world) => {
   const pictures = UNIVERSITIES.map(({ id, name }, index) => ({
-    cover: hang(world, `university/${id}-cover.svg`, cover(index + 4, id)),
-    logo: hang(world, `university/${id}.svg`, tile(name, index)),
+    cover: storePicture(world, `university/${id}-cover.svg`, cover(index + 4, id)),
+    logo: storePicture(world, `university/${id}.svg`, tile(name, index)),
   }));
   const guildOf = (id: number) => [...world.guilds.values()].find((guild) => guild.university_id === id);
   const universityAt = (id: unknown) => {

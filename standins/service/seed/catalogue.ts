@@ -1,11 +1,11 @@
-import { cover, hang } from '../art.ts';
+import { cover, storePicture } from '../art.ts';
 import type { Advertisement } from '../catalogue.ts';
 import type { World } from '../world.ts';
 
 export function addCatalogue(world: World): void {
   const { catalogue } = world;
   const poster = (key: string, hue: number, width: number, height: number, words: string) =>
-    hang(world, `ad/${key}.svg`, cover(hue, hue + 5, width, height, words));
+    storePicture(world, `ad/${key}.svg`, cover(hue, hue + 5, width, height, words));
 
   catalogue.sections = {
     support: { enabled: true, qq: '100000', working_hours: '09:00-24:00', feedback_enabled: true },

@@ -1,4 +1,4 @@
-import { cover, hang, tile } from '../art.ts';
+import { cover, storePicture, tile } from '../art.ts';
 import type { World } from '../world.ts';
 
 const GAMES: [name: string, slug: string, players: [number, number], processes: string[], tags: string[]][] = [
@@ -44,8 +44,8 @@ export function addGames(world: World): void {
       id: index + 1,
       name,
       slug,
-      icon_url: hang(world, `game/${slug}.svg`, tile(name, index)),
-      cover_url: hang(world, `game/${slug}-cover.svg`, cover(index, index + 3)),
+      icon_url: storePicture(world, `game/${slug}.svg`, tile(name, index)),
+      cover_url: storePicture(world, `game/${slug}-cover.svg`, cover(index, index + 3)),
       process_names,
       min_players,
       max_players,

@@ -1,5 +1,5 @@
 import type { HTMLAttributes, SyntheticEvent } from 'react';
-import { sealed } from './layer.ts';
+import { stopBubbling } from './layer.ts';
 
 export interface BackdropProps extends HTMLAttributes<HTMLDivElement> {
   onClose?: () => void;
@@ -15,7 +15,7 @@ export function Backdrop({ onClose, ...wrapper }: BackdropProps) {
     <div
       role="none"
       {...wrapper}
-      {...sealed}
+      {...stopBubbling}
       // The press, not the click: a selection that began in a field may end out here.
       onPointerDown={(event) => (event.button === 2 ? event.stopPropagation() : press(event))}
       // A right press closes with its menu event, which would else open the menu of what lies below.

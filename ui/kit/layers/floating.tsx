@@ -1,6 +1,6 @@
 import { type HTMLAttributes, type KeyboardEvent, useRef } from 'react';
 import { createPortal } from 'react-dom';
-import { sealed, useLayer } from './layer.ts';
+import { stopBubbling, useLayer } from './layer.ts';
 import type { Anchor, Placement } from './place.ts';
 import { usePlace } from './use-place.ts';
 
@@ -30,7 +30,7 @@ export function Floating({ anchor, onClose, takesFocus, side, align, gap, classN
     <div
       tabIndex={-1}
       {...panel}
-      {...sealed}
+      {...stopBubbling}
       ref={element}
       className={`fixed z-50 max-h-[calc(100vh-56px)] overflow-y-auto overscroll-contain rounded-m bg-raised shadow-float outline-none transition-[opacity,scale] duration-150 [app-region:no-drag] starting:scale-95 starting:opacity-0 ${className}`}
     />,

@@ -1,6 +1,6 @@
 import { type RefObject, type SyntheticEvent, useEffectEvent, useLayoutEffect, useState } from 'react';
 
-// What lies above the page: dialogs, menus, cards. They form one pile, so that Escape and a press outside reach only
+// What lies above the page: dialogs, menus, cards. They form one stack, so that Escape and a press outside reach only
 // the uppermost, and Tab stays inside it.
 
 interface Layer {
@@ -11,10 +11,10 @@ interface Layer {
   pressOutside(event: PointerEvent): void;
 }
 
-const pile: Layer[] = [];
+const layerStack: Layer[] = [];
 
 function onKeyDown(event: KeyboardEvent): void {
-  const top = pile.at(-1);
+  const top = layerStack.at(-1);
   // While a Chinese word is being composed, the keys belong to the input method.
   if (!top || event.defaultPrevented || event.isComposing) return;
   if (event.key === 'Escape') {
@@ -26,21 +26,21 @@ function onKeyDown(event: KeyboardEvent): void {
 
 function onPointerDown(event: PointerEvent): void {
   const target = event.target as Node;
-  for (const layer of [...pile].reverse()) {
+  for (const layer of [...layerStack].reverse()) {
     if (layer.panel.contains(target)) return;
     if (!layer.anchor?.contains(target)) layer.pressOutside(event);
   }
 }
 
 function enter(layer: Layer): () => void {
-  if (pile.length === 0) {
+  if (layerStack.length === 0) {
     window.addEventListener('keydown', onKeyDown);
     window.addEventListener('pointerdown', onPointerDown, true);
   }
-  pile.push(layer);
+  layerStack.push(layer);
   return () => {
-    pile.splice(pile.indexOf(layer), 1);
-    if (pile.length > 0) return;
+    layerStack.splice(layerStack.indexOf(layer), 1);
+    if (layerStack.length > 0) return;
     window.removeEventListener('keydown', onKeyDown);
     window.removeEventListener('pointerdown', onPointerDown, true);
   };
@@ -82,7 +82,7 @@ export interface LayerRules {
 }
 
 /**
- * Puts the element on top of the pile for as long as it is mounted, and gives the focus back afterwards.
+ * Puts the element on top of the stack for as long as it is mounted, and gives the focus back afterwards.
  * `useLayer(panel, { onEscape: close, onPressOutside: close });`
  */
 export function useLayer(panel: RefObject<HTMLElement | null>, rules: LayerRules): void {
@@ -113,7 +113,7 @@ const stop = (event: SyntheticEvent) => event.stopPropagation();
  * For the root of every layer: React hands its events on to the part that opened it, where a click in a menu would
  * count as a click on the row below.
  */
-export const sealed = {
+export const stopBubbling = {
   onClick: stop,
   onDoubleClick: stop,
   onContextMenu: stop,

@@ -3,7 +3,7 @@ import { IpcChannels } from '../../../bridge/channels.ts';
 import type { AcceleratorRuntimeStatus } from '../../../bridge/payloads.ts';
 import { answer, listen, sendTo } from '../ipc.ts';
 import { postToService } from '../service.ts';
-import { moments, shell } from '../shell.ts';
+import { lifecycle, shell } from '../shell.ts';
 import { AccHelperClient } from './client.ts';
 
 const HEARTBEAT_MS = 180_000;
@@ -146,7 +146,7 @@ export function registerAccelerator(): void {
     }
     syncedAccessToken = token;
   });
-  moments.on('resume', async () => {
+  lifecycle.on('resume', async () => {
     if (heartbeat) {
       console.log('[Acc] 系统唤醒，补发加速心跳');
       void sendAccHeartbeat();

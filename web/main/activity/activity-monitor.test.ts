@@ -3,7 +3,7 @@ import { EventEmitter } from 'node:events';
 import { app, type BrowserWindow, ipcMain } from 'electron';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { IpcChannels, type Send } from '../../../bridge/channels.ts';
-import { moments, shell } from '../shell.ts';
+import { lifecycle, shell } from '../shell.ts';
 import { registerActivityMonitor } from './activity-monitor.ts';
 import type { WorkerDetectRequest } from './worker.ts';
 
@@ -123,12 +123,12 @@ test.each([
 test('rests while the computer sleeps, and ends its workers with the application', async () => {
   say(START, GAMES);
   await later(1000);
-  moments.emit('suspend');
+  lifecycle.emit('suspend');
   finds.proc = { name: 'sea.exe' };
   await later(90_000);
   expect(reports()).toEqual([null]);
-  moments.emit('resume');
-  moments.emit('resume');
+  lifecycle.emit('resume');
+  lifecycle.emit('resume');
   await later(1000);
   expect(reports()).toEqual([sea]);
   app.emit('will-quit');

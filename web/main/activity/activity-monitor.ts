@@ -4,7 +4,7 @@ import { app } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
 import type { DetectedActivity, WatchedGame } from '../../../bridge/payloads.ts';
 import { listen, sendTo } from '../ipc.ts';
-import { moments, shell } from '../shell.ts';
+import { lifecycle, shell } from '../shell.ts';
 import { DetectionWorker } from './detection-worker.ts';
 
 const SCAN_PERIOD_MS = 30_000;
@@ -124,7 +124,7 @@ export function registerActivityMonitor(): void {
   const monitor = new ActivityMonitor((activity) => sendTo(shell.windows.MainWindow, DETECTED, activity));
   listen(START, (_event, games) => monitor.start(games));
   listen(STOP, () => monitor.stop());
-  moments.on('suspend', () => monitor.handleSuspend());
-  moments.on('resume', () => monitor.handleResume());
+  lifecycle.on('suspend', () => monitor.handleSuspend());
+  lifecycle.on('resume', () => monitor.handleResume());
   app.on('will-quit', () => monitor.stop());
 }

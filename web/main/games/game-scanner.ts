@@ -3,7 +3,7 @@ import { BrowserWindow, dialog, shell as system } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
 import type { InstalledGame } from '../../../bridge/payloads.ts';
 import { answer } from '../ipc.ts';
-import { moments, shell } from '../shell.ts';
+import { lifecycle, shell } from '../shell.ts';
 import { exists } from './executable.ts';
 import { scanRegistryGames } from './registry-games.ts';
 import { scanSteamGames } from './steam-games.ts';
@@ -87,5 +87,5 @@ export function registerGameScanner(): void {
     });
     return canceled ? null : (filePaths[0] ?? null);
   });
-  moments.once('ready', () => setTimeout(startBackgroundScan, FIRST_SCAN_MS));
+  lifecycle.once('ready', () => setTimeout(startBackgroundScan, FIRST_SCAN_MS));
 }

@@ -1,14 +1,14 @@
 import { powerMonitor, screen } from 'electron';
-import { moments } from '../shell.ts';
+import { lifecycle } from '../shell.ts';
 import { notifyAppResumed } from '../windows/main-window.ts';
 
 /** The computer sleeps and wakes, and its screens change: both can only be heard once the platform is ready. */
 export function registerPower(): void {
-  moments.once('ready', () => {
-    const screensChanged = () => moments.emit('screens-changed');
-    powerMonitor.on('suspend', () => moments.emit('suspend'));
+  lifecycle.once('ready', () => {
+    const screensChanged = () => lifecycle.emit('screens-changed');
+    powerMonitor.on('suspend', () => lifecycle.emit('suspend'));
     powerMonitor.on('resume', () => {
-      moments.emit('resume');
+      lifecycle.emit('resume');
       notifyAppResumed('system-resume');
     });
     powerMonitor.on('unlock-screen', screensChanged);

@@ -4,7 +4,7 @@ import { type Event, IpcChannels } from '../../../bridge/channels.ts';
 import type { VoiceShortcuts } from '../../../bridge/payloads.ts';
 import { isSafePttShortcut } from '../../../bridge/ptt-shortcut.ts';
 import { isFrom, listen, sendTo } from '../ipc.ts';
-import { moments, shell } from '../shell.ts';
+import { lifecycle, shell } from '../shell.ts';
 
 /** The system tells presses only, again and again while the key is held. */
 const KEY_UP_MS = 5000;
@@ -99,6 +99,6 @@ export function registerShortcuts(): void {
     unregisterVoiceShortcuts();
   };
   // Whoever signs out wants the keys back for other programs.
-  moments.on('main-closed', release);
+  lifecycle.on('main-closed', release);
   app.on('will-quit', release);
 }

@@ -1,7 +1,7 @@
 import { IpcChannels, type SystemChanges } from '../../../bridge/channels.ts';
 import type { SystemSettings } from '../../../bridge/payloads.ts';
 import { answer } from '../ipc.ts';
-import { moments } from '../shell.ts';
+import { lifecycle } from '../shell.ts';
 import {
   deleteLegacyAutoStartTask,
   isLoginItemEnabled,
@@ -37,7 +37,7 @@ async function applySystemSettings({ autoStart, minimizeToTray }: SystemChanges)
 export function registerSystemSettings(): void {
   answer(IpcChannels.system.GET, getSystemSettings);
   answer(IpcChannels.system.SET, (_event, change) => applySystemSettings(change));
-  moments.once('ready', async () => {
+  lifecycle.once('ready', async () => {
     await migrateAutoStart();
     getSystemSettings();
   });

@@ -2,7 +2,7 @@
 import { IpcChannels } from '../../../bridge/channels.ts';
 import type { TrayCard } from '../../../bridge/payloads.ts';
 import { listen } from '../ipc.ts';
-import { moments, shell } from '../shell.ts';
+import { lifecycle, shell } from '../shell.ts';
 import { openChatWindow } from '../windows/chat-window.ts';
 import { navigateMainWindow } from '../windows/navigation.ts';
 import { addNotice, payloadOf } from './tray-cards.ts';
@@ -10,7 +10,7 @@ import { createTray } from './tray-icon.ts';
 import { createTrayPopup } from './tray-popup.ts';
 
 export function registerTray(): void {
-  moments.once('ready', () => {
+  lifecycle.once('ready', () => {
     let cards: TrayCard[] = [];
     let friendRequests = 0;
     /** Direct messages. */
@@ -82,7 +82,7 @@ export function registerTray(): void {
       openChatWindow();
     });
     listen(tray.DISMISS_ALL, reset);
-    moments.on('main-focused', rest);
-    moments.on('signed-out', reset);
+    lifecycle.on('main-focused', rest);
+    lifecycle.on('signed-out', reset);
   });
 }

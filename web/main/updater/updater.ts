@@ -4,7 +4,7 @@ import type { AppUpdater } from 'electron-updater';
 import { type Event, IpcChannels } from '../../../bridge/channels.ts';
 import type { UpdateInfo, UpdateState } from '../../../bridge/payloads.ts';
 import { answer, listen, sendTo } from '../ipc.ts';
-import { keepWindow, moments, shell } from '../shell.ts';
+import { keepWindow, lifecycle, shell } from '../shell.ts';
 import { createPageWindow, loadPage } from '../windows/page-window.ts';
 import { setUpdateWindowMode, showWindow } from '../windows/show.ts';
 import { runElevatedInstall } from './install.ts';
@@ -176,8 +176,8 @@ export function registerUpdater(): void {
   listen(update.CHECK, () => void checkForUpdates().catch(() => {}));
   answer(update.INSTALL, installUpdateOnce);
   answer(update.STATE, () => state);
-  moments.on('main-started', () => {
+  lifecycle.on('main-started', () => {
     if (downloaded) sendTo(shell.windows.MainWindow, update.DOWNLOADED, { version: downloaded.version });
   });
-  moments.on('front-window', updaterWindow);
+  lifecycle.on('front-window', updaterWindow);
 }

@@ -5,7 +5,7 @@ import { type BrowserWindow, type Rectangle, screen } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
 import type { VoiceOverlayData } from '../../../bridge/payloads.ts';
 import { isFrom, listen, sendTo } from '../ipc.ts';
-import { keepWindow, moments, shell } from '../shell.ts';
+import { keepWindow, lifecycle, shell } from '../shell.ts';
 import { settingsFile } from '../system/settings-file.ts';
 import { sameBounds } from '../windows/geometry.ts';
 import { createPageWindow, loadPage } from '../windows/page-window.ts';
@@ -154,12 +154,12 @@ export function registerVoiceOverlay(): void {
     syncVoiceOverlay();
   });
 
-  moments.on('resume', reassert);
-  moments.on('screens-changed', reassert);
-  moments.on('main-closed', destroy);
-  moments.on('quitting', destroy);
-  moments.on('quit-refused', follow);
-  moments.on('signed-out', () => {
+  lifecycle.on('resume', reassert);
+  lifecycle.on('screens-changed', reassert);
+  lifecycle.on('main-closed', destroy);
+  lifecycle.on('quitting', destroy);
+  lifecycle.on('quit-refused', follow);
+  lifecycle.on('signed-out', () => {
     enabled = false;
     data = undefined;
     destroy();

@@ -1,5 +1,5 @@
 import { app } from 'electron';
-import { keepWindow, moments, shell } from '../shell.ts';
+import { keepWindow, lifecycle, shell } from '../shell.ts';
 import { createPageWindow, loadPage } from './page-window.ts';
 import { revealAfterSplash } from './splash.ts';
 
@@ -25,6 +25,6 @@ export function createLoginWindow(): Electron.BrowserWindow {
     if (!shell.windows.MainWindow) app.quit();
   });
   loadPage(window, 'login').catch((error) => console.error('[main] 登录窗口加载失败:', error));
-  moments.emit('front-window');
+  lifecycle.emit('front-window');
   return window;
 }

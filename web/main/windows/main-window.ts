@@ -2,7 +2,7 @@ import type { BrowserWindow } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
 import type { ResumeReason } from '../../../bridge/payloads.ts';
 import { isFrom, listen, sendTo } from '../ipc.ts';
-import { keepWindow, moments, shell } from '../shell.ts';
+import { keepWindow, lifecycle, shell } from '../shell.ts';
 import { getSystemSettings } from '../system/system-settings.ts';
 import { loadPage } from './page-window.ts';
 import { createPersistentWindow } from './persistent-window.ts';
@@ -18,7 +18,7 @@ export function registerStartup(): void {
   listen(IpcChannels.startup.READY, (event) => {
     if (!isFrom('MainWindow', event)) return;
     pageStarted();
-    moments.emit('main-started');
+    lifecycle.emit('main-started');
   });
 }
 
@@ -36,7 +36,7 @@ export function createMainWindow(route: string): void {
 
   window.on('focus', () => {
     notifyAppResumed('window-focus');
-    moments.emit('main-focused');
+    lifecycle.emit('main-focused');
   });
   window.on('show', () => notifyAppResumed('window-show'));
   window.on('restore', () => notifyAppResumed('window-restore'));
@@ -46,9 +46,9 @@ export function createMainWindow(route: string): void {
     if (getSystemSettings().minimizeToTray) window.hide();
     else sendTo(window, IpcChannels.window.CLOSE_REQUESTED);
   });
-  window.once('closed', () => moments.emit('main-closed'));
+  window.once('closed', () => lifecycle.emit('main-closed'));
   loadPage(window, route).catch((error) => console.error('[main] 主窗口加载失败:', error));
-  moments.emit('front-window');
+  lifecycle.emit('front-window');
 }
 
 /** Behind the splash the window waits until it is drawn and its page has fetched what it shows first. */

@@ -24,30 +24,30 @@ const startUp = createStartUp(queryClient);
 if (beginsInShell()) void startUp.begin();
 
 /** What a page has around it, and what lives as long as the window. */
-export function Surroundings({ children }: { children: ReactNode }) {
+export function AppProviders({ children }: { children: ReactNode }) {
   const router = useRouter();
   const { pattern, path } = useRoute();
   const signedIn = useStore(startUp.signedIn);
-  const surroundings = routeClass(pattern);
+  const pageClass = routeClass(pattern);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page of the shell looks whether somebody is signed in.
   useEffect(() => {
-    if (surroundings === 'shell') void startUp.arrive(router);
-  }, [surroundings, pattern, router]);
+    if (pageClass === 'shell') void startUp.arrive(router);
+  }, [pageClass, pattern, router]);
 
-  if (surroundings === 'shell' && !signedIn && !hasToken()) return null;
+  if (pageClass === 'shell' && !signedIn && !hasToken()) return null;
   return (
     <QueryClientProvider client={queryClient}>
       <PresenceProvider>
         <VoiceProvider>
-          {surroundings !== 'chat' && (
+          {pageClass !== 'chat' && (
             <>
               {/* Without a session it never connects: once the login is left it begins anew, and a call goes on. */}
               <IMNotificationBridge key={pattern === '/login' ? 'login' : 'session'} />
               <VoiceOverlayBridge />
             </>
           )}
-          {surroundings === 'shell' ? (
+          {pageClass === 'shell' ? (
             <PageBoundary path={path} frame={PlainBar}>
               <AppShell>{children}</AppShell>
             </PageBoundary>
