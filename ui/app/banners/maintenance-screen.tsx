@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { createPortal } from 'react-dom';
+import { Picture } from '../../kit/display/picture.tsx';
 import { Wordmark } from '../../kit/display/wordmark.tsx';
 import { useLayer } from '../../kit/layers/layer.ts';
 import type { UnknownRecord } from '../../kit/record.ts';
@@ -26,7 +27,7 @@ export function MaintenanceScreen({ title, message, allow_login }: UnknownRecord
         <WindowButtons maximizable />
       </header>
       <div className="flex min-h-0 grow flex-col items-center justify-center px-8 pb-20 text-center">
-        <img src="/images/maintenance.svg" alt="" className="w-120 max-w-full" />
+        <Picture src="/images/maintenance.svg" className="w-120 max-w-full" />
         <h1 className="mt-5 text-hero font-bold">{getRuntimeText(title, '系统维护中')}</h1>
         <p className="mt-3 max-w-140 text-lead wrap-anywhere whitespace-pre-wrap text-muted">
           {getRuntimeText(message, '服务正在维护，请稍后再试。')}

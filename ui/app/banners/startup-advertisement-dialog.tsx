@@ -1,5 +1,6 @@
 import { type CSSProperties, useEffect, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
+import { Picture } from '../../kit/display/picture.tsx';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
 import { cdnUrl } from '../../service/pictures/cdn-url.ts';
 import {
@@ -112,7 +113,9 @@ function Slide({ ad, size, shown, onClose }: SlideProps) {
     openAdvertisement(to);
     onClose();
   };
-  const picture = <img src={cdnUrl(ad.image_url)} alt={titleOf(ad)} draggable={false} style={size} onError={onClose} />;
+  const picture = (
+    <Picture src={cdnUrl(ad.image_url)} alt={titleOf(ad)} loading="eager" style={size} onError={onClose} />
+  );
   return (
     <div
       inert={!shown}

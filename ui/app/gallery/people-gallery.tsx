@@ -1,6 +1,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { type ReactNode, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
+import { Picture } from '../../kit/display/picture.tsx';
 import { UnreadBadge } from '../../kit/display/unread-badge.tsx';
 import { Wordmark } from '../../kit/display/wordmark.tsx';
 import { FriendProfile } from '../../messaging/people/friend-profile-modal.tsx';
@@ -83,7 +84,7 @@ export default function PeopleGallery() {
             <Section title="功勋">
               <div className="flex justify-between rounded-m bg-panel px-5 py-4">
                 {levels.map((level) => (
-                  <img key={level} src={`/images/merit-levels/merit-level-${level}.png`} alt="" className="size-14" />
+                  <Picture key={level} src={`/images/merit-levels/merit-level-${level}.png`} className="size-14" />
                 ))}
               </div>
             </Section>

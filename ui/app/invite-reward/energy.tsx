@@ -1,10 +1,11 @@
+import { Picture } from '../../kit/display/picture.tsx';
 import { pointsText } from './rewards.ts';
 
 /** So many points of energy, with their coin. */
 export function Energy({ points, className = '' }: { points: number; className?: string }) {
   return (
     <span className={`flex items-center gap-1 whitespace-nowrap text-warning tabular-nums ${className}`}>
-      <img src="/images/energy-supply/icon-energy-coin.svg" alt="" className="size-[1.2em]" />
+      <Picture src="/images/energy-supply/icon-energy-coin.svg" className="size-[1.2em]" />
       能量 {pointsText(points)}
     </span>
   );

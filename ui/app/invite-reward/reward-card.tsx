@@ -1,3 +1,4 @@
+import { Picture } from '../../kit/display/picture.tsx';
 import { Tag } from '../../kit/display/tag.tsx';
 import { pointsText, type Reward } from './rewards.ts';
 
@@ -9,9 +10,8 @@ export function RewardCard({ label, description, points }: Reward) {
           {label}
         </Tag>
       )}
-      <img
+      <Picture
         src="/images/energy-supply/icon-energy-coin.svg"
-        alt=""
         className="absolute top-1 right-1.5 size-10 rotate-16"
       />
       <b className="text-title text-[#ffc65c] tabular-nums">能量 {pointsText(points)}</b>

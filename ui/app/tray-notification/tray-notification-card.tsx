@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { TrayCard, TrayNotificationPayload } from '../../../bridge/payloads.ts';
 import { UsersIcon } from '../../kit/display/icons.ts';
+import { Picture } from '../../kit/display/picture.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 
 export interface TrayNotificationCardProps {
@@ -26,7 +27,7 @@ export function TrayNotificationCard({ data, onCardClick, onFriendRequestClick, 
             onClick={() => onCardClick(card)}
           >
             {card.avatar.startsWith('/') ? (
-              <img src={card.avatar} alt="" className="size-9 rounded-full" />
+              <Picture loading="eager" src={card.avatar} className="size-9 rounded-full" />
             ) : (
               <UserAvatar userId={card.userID} avatar={card.avatar} className="size-9" />
             )}
@@ -71,7 +72,7 @@ function Row({ name, text, unread, onClick, children }: RowProps) {
       <button
         type="button"
         onClick={onClick}
-        className="flex size-full items-center gap-2.5 px-2.5 text-left transition-colors hover:bg-black/4 focus-visible:-outline-offset-2"
+        className="flex size-full items-center gap-3.5 px-3 text-left transition-colors hover:bg-black/4 focus-visible:-outline-offset-2"
       >
         {children}
         <span className="min-w-0 flex-1">

@@ -6,6 +6,7 @@ import { Field } from '../../kit/controls/field.tsx';
 import { Labelled } from '../../kit/controls/labelled.tsx';
 import { Select } from '../../kit/controls/select.tsx';
 import { PlusIcon } from '../../kit/display/icons.ts';
+import { Picture } from '../../kit/display/picture.tsx';
 import { useObjectUrl } from '../../kit/hooks/use-object-url.ts';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
@@ -96,14 +97,14 @@ export function CreateGuildModal({ open, onClose, onBack, onCreated }: CreateGui
             className="relative grid size-20 shrink-0 place-items-center rounded-l text-faint transition hover:text-text"
           >
             {preview ? (
-              <img src={preview} alt="服务器图标预览" className="size-full rounded-l object-cover" />
+              <Picture src={preview} alt="服务器图标预览" className="size-full rounded-l object-cover" />
             ) : (
               <span className="grid size-full place-items-center rounded-l border border-current border-dashed">
                 <PlusIcon className="size-6" />
               </span>
             )}
             <span className="absolute -right-1.5 -bottom-1.5 grid size-7 place-items-center rounded-full bg-hover ring-3 ring-raised">
-              <img src="/images/home/iconCamera.svg" alt="" className="size-4" />
+              <Picture src="/images/home/iconCamera.svg" className="size-4" />
             </span>
           </button>
           <div className="text-note text-muted">

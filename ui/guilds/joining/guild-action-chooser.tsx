@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { ChevronRightIcon } from '../../kit/display/icons.ts';
+import { Picture } from '../../kit/display/picture.tsx';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 
 interface GuildActionChooserProps {
@@ -49,7 +50,7 @@ const Choice = ({ icon, title, hint, onClick }: ChoiceProps) => (
     className="flex items-center gap-4 rounded-m bg-panel p-4 text-left transition hover:bg-hover"
   >
     <span className="grid size-12 shrink-0 place-items-center rounded-m bg-accent-soft">
-      <img src={icon} alt="" />
+      <Picture src={icon} />
     </span>
     <span className="min-w-0 grow">
       <span className="block text-lead font-semibold">{title}</span>

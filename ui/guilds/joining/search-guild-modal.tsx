@@ -7,9 +7,10 @@ import { Tag } from '../../kit/display/tag.tsx';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
 import { useRouter } from '../../kit/router.ts';
 import type { Guild } from '../../service/guild/guild.ts';
+import { GuildIcon } from '../../service/guild/guild-icon.tsx';
 import { type GuildInviteLink, inviteTargetLabel } from '../../service/guild/guild-invite.ts';
 import { useAcceptInvite } from '../../service/guild/join-guild.ts';
-import { guildAvatarUrl } from '../../service/pictures/cdn-url.ts';
+import { DEFAULT_USER_AVATAR } from '../../service/pictures/cdn-url.ts';
 import { useGuildSearch } from './guild-search.ts';
 
 export interface SearchGuildModalProps {
@@ -129,14 +130,7 @@ function Found({ avatar, name, tag, about, counts, ...button }: FoundProps) {
       {...button}
       className="flex h-16 w-full items-center gap-3 rounded-m px-3 text-left transition-colors enabled:hover:bg-hover/60 disabled:opacity-45"
     >
-      <img
-        src={guildAvatarUrl(avatar)}
-        alt=""
-        onError={({ currentTarget }) => {
-          if (!currentTarget.src.endsWith(BROKEN)) currentTarget.src = BROKEN;
-        }}
-        className="size-11 shrink-0 rounded-m bg-hover object-cover"
-      />
+      <GuildIcon icon={avatar} fallback={avatar ? DEFAULT_USER_AVATAR : undefined} className="size-11 rounded-m" />
       <span className="min-w-0 grow">
         <span className="flex items-center gap-2">
           <b className="truncate font-medium">{name}</b>
@@ -148,8 +142,6 @@ function Found({ avatar, name, tag, about, counts, ...button }: FoundProps) {
     </button>
   );
 }
-
-const BROKEN = '/images/default-avatar.png';
 
 function InviteRow({ invite, ...button }: { invite: GuildInviteLink; disabled: boolean; onClick: () => void }) {
   const { server, target_type, target } = invite;

@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useBusy } from '../../kit/controls/busy.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { CheckIcon, ShieldIcon } from '../../kit/display/icons.ts';
+import { Picture } from '../../kit/display/picture.tsx';
 import { Tag } from '../../kit/display/tag.tsx';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
@@ -157,7 +158,7 @@ export function ServerLevelPanel({
   );
 }
 
-const Energy = () => <img src="/images/energy-supply/icon-energy.svg" alt="" className="size-4" />;
+const Energy = () => <Picture src="/images/energy-supply/icon-energy.svg" className="size-4" />;
 
 function BoostButton({ disabled, onBoost }: { disabled: boolean; onBoost: () => Promise<unknown> }) {
   const [press, boosting] = useBusy(onBoost);

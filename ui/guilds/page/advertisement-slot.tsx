@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { CloseIcon } from '../../kit/display/icons.ts';
+import { Picture } from '../../kit/display/picture.tsx';
 import { desktop } from '../../service/desktop.ts';
 import { getApiAdSlotsBySlotCodeOptions } from '../../service/operations/ad-slots.ts';
 import { cdnUrl } from '../../service/pictures/cdn-url.ts';
@@ -60,7 +61,7 @@ export function AdvertisementSlot({ code, aspectRatio, onDismiss, className = ''
       style={{ aspectRatio: aspectRatio ?? getAdvertisementAspectRatio(width, height) }}
       className={`group relative overflow-hidden rounded-m bg-raised ${className}`}
     >
-      <Picture ad={ad} />
+      <AdvertisementPicture ad={ad} />
       {interval && (
         <div className="absolute inset-x-0 bottom-2 flex justify-center gap-1">
           {ads.map(({ id }, place) => (
@@ -90,12 +91,10 @@ export function AdvertisementSlot({ code, aspectRatio, onDismiss, className = ''
   );
 }
 
-function Picture({ ad }: { ad: Advertisement }) {
+function AdvertisementPicture({ ad }: { ad: Advertisement }) {
   const title = ad.title || ad.name || '广告';
   const target = resolveAdvertisementTarget(ad, desktop.appNavigation !== undefined);
-  const image = (
-    <img src={cdnUrl(ad.image_url?.trim())} alt={title} draggable={false} className="size-full object-cover" />
-  );
+  const image = <Picture src={cdnUrl(ad.image_url?.trim())} alt={title} className="size-full object-cover" />;
   if (!target) return image;
   const open = () => {
     if (target.type === 'zovo') console.info('[AdvertisementSlot] 打开应用内广告链接:', target.url);

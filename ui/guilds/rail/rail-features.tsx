@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { BoltIcon } from '../../kit/display/icons.ts';
+import { Picture } from '../../kit/display/picture.tsx';
 import { EnergySupplyOverlay } from '../../screens.ts';
 import { desktop } from '../../service/desktop.ts';
 import { queryClient } from '../../service/query-client.ts';
@@ -25,7 +26,7 @@ export function RailFeatures({ path, onOpenAccelerator }: RailFeaturesProps) {
       )}
       {offered('energy_supply_station') && (
         <RailEntry label="能量补给站" look="bare" onClick={() => setEnergyOpen(true)}>
-          <img src="/images/home/icon-energy-badge.svg" alt="" className="size-5.5" />
+          <Picture src="/images/home/icon-energy-badge.svg" className="size-5.5" />
         </RailEntry>
       )}
       <EnergySupplyOverlay open={energyOpen} onClose={() => setEnergyOpen(false)} />

@@ -8,8 +8,8 @@ import { useStable } from '../../kit/hooks/use-stable.ts';
 import { useUnreadForChannels } from '../../messaging/unread-store.ts';
 import { myGuildsQuery } from '../../service/first-screen.ts';
 import { countedChannels, type Guild } from '../../service/guild/guild.ts';
+import { GuildIcon } from '../../service/guild/guild-icon.tsx';
 import { guildQuery } from '../../service/guild/guild-queries.ts';
-import { guildAvatarUrl } from '../../service/pictures/cdn-url.ts';
 import { useVoice } from '../../voice/react/use-voice.ts';
 import { RailEntry } from './rail-entry.tsx';
 
@@ -137,14 +137,7 @@ const GuildEntry = memo(({ guild, selected, inVoice, onOpen }: GuildEntryProps) 
         </>
       }
     >
-      {/* The built-in picture has a border of its own, which the icon cuts off. */}
-      <img
-        src={guildAvatarUrl(icon)}
-        alt=""
-        draggable={false}
-        loading="lazy"
-        className={`size-full object-cover ${icon ? '' : 'scale-122'}`}
-      />
+      <GuildIcon icon={icon} className="size-full" />
     </RailEntry>
   );
 });

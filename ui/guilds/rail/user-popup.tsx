@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { createPortal } from 'react-dom';
 import { Row } from '../../kit/controls/row.tsx';
 import { BackpackIcon, CheckIcon, ChevronRightIcon, ExitIcon, GearIcon, GiftIcon } from '../../kit/display/icons.ts';
+import { Picture } from '../../kit/display/picture.tsx';
 import { ConfirmDialog } from '../../kit/layers/confirm-dialog.tsx';
 import { Floating } from '../../kit/layers/floating.tsx';
 import type { Anchor } from '../../kit/layers/place.ts';
@@ -9,7 +10,7 @@ import { usePopup } from '../../kit/layers/popup.ts';
 import { PRESENCE_STATUSES, type PresenceStatus } from '../../service/people/presence.ts';
 import { PresenceStatusIcon } from '../../service/people/presence-status.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
-import { cdnUrl } from '../../service/pictures/cdn-url.ts';
+import { cdnUrl, DEFAULT_USER_COVER } from '../../service/pictures/cdn-url.ts';
 import { useUser } from '../../service/session/current-user.ts';
 import { signOut } from '../../service/session/sign-out.ts';
 import { useVoice } from '../../voice/react/use-voice.ts';
@@ -54,13 +55,12 @@ export function UserPopup({ anchor, onClose, status, canInvite = true, ...on }: 
         aria-label="个人中心"
         className="w-75 overflow-hidden"
       >
-        <div
-          className="h-26 bg-cover bg-center"
-          style={{
-            backgroundImage: `linear-gradient(transparent 30%, var(--color-raised)), url("${user?.cover ? cdnUrl(user.cover) : '/images/home/user-popup-default-banner.svg'}")`,
-          }}
+        <Picture
+          src={cdnUrl(user?.cover)}
+          fallback={DEFAULT_USER_COVER}
+          className="h-26 w-full object-cover mask-b-from-30%"
         />
-        <div className="-mt-9 flex items-end gap-3 px-4">
+        <div className="relative -mt-9 flex items-end gap-6 pr-4 pl-5.5">
           <button
             type="button"
             aria-label="打开个人资料设置"

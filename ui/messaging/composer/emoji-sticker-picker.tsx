@@ -4,6 +4,7 @@ import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { Tabs } from '../../kit/controls/tabs.tsx';
 import { FailedState } from '../../kit/display/failed-state.tsx';
 import { CloseIcon, HeartIcon, PlusIcon } from '../../kit/display/icons.ts';
+import { Picture } from '../../kit/display/picture.tsx';
 import { Floating, type FloatingProps } from '../../kit/layers/floating.tsx';
 import { getErrorMessage } from '../../service/client.ts';
 import {
@@ -134,7 +135,7 @@ function Stickers({ onSelect }: { onSelect: (address: string) => void }) {
             onClick={() => onSelect(cdnUrl(image_url))}
             className="size-full rounded-s p-1 hover:bg-hover"
           >
-            <img src={cdnUrl(image_url)} alt="" className="size-full object-contain" />
+            <Picture src={cdnUrl(image_url)} className="size-full object-contain" />
           </button>
           <span className="absolute top-0 right-0 opacity-0 group-focus-within:opacity-100 group-hover:opacity-100">
             <IconButton

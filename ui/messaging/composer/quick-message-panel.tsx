@@ -4,6 +4,7 @@ import { Field } from '../../kit/controls/field.tsx';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { TextArea } from '../../kit/controls/text-area.tsx';
 import { ChevronLeftIcon, CloseIcon, EditIcon, PlusIcon } from '../../kit/display/icons.ts';
+import { Picture } from '../../kit/display/picture.tsx';
 import { Floating, type FloatingProps } from '../../kit/layers/floating.tsx';
 import { Tooltip } from '../../kit/layers/tooltip.tsx';
 import { cdnUrl } from '../../service/pictures/cdn-url.ts';
@@ -164,8 +165,9 @@ function GameIds({ onSend, onManageGames }: ListProps) {
           key={game.gameId}
           tip="点击发送游戏ID"
           icon={
-            <img
-              src={cdnUrl(game.gameIcon) || '/images/chat/icons/icon-game-id.svg'}
+            <Picture
+              src={cdnUrl(game.gameIcon)}
+              fallback="/images/chat/icons/icon-game-id.svg"
               alt={game.gameName}
               className="size-5 rounded-[4px] object-cover"
             />

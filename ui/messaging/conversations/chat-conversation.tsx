@@ -11,6 +11,7 @@ import {
 } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
+import { Picture } from '../../kit/display/picture.tsx';
 import { useNow } from '../../kit/hooks/use-now.ts';
 import { positiveId } from '../../kit/positive-id.ts';
 import { useStore } from '../../kit/store.ts';
@@ -18,7 +19,7 @@ import { answerOf } from '../../service/client.ts';
 import { postApiFriendRequest } from '../../service/operations/friend.ts';
 import { friendCard, type UserCardProfile } from '../../service/people/friend.ts';
 import { friendshipQuery, useFriends } from '../../service/people/friend-queries.ts';
-import { avatarUrl, cdnUrl } from '../../service/pictures/cdn-url.ts';
+import { avatarUrl, cdnUrl, DEFAULT_USER_AVATAR } from '../../service/pictures/cdn-url.ts';
 import { uploadStorageFile } from '../../service/pictures/upload.ts';
 import { useUser } from '../../service/session/current-user.ts';
 import { ChatInputArea, type ChatInputAreaHandle } from '../composer/chat-input-area.tsx';
@@ -220,7 +221,11 @@ function Origin({ viewerId, peerId }: { viewerId: string; peerId: string }) {
 function Introduction({ name, avatar }: { name: string; avatar?: string }) {
   return (
     <div className="flex flex-col items-center gap-1 px-5 pt-8 pb-4 text-center">
-      <img src={avatarUrl(avatar)} alt="" className="mb-2 size-18 rounded-full object-cover" />
+      <Picture
+        src={avatarUrl(avatar)}
+        fallback={DEFAULT_USER_AVATAR}
+        className="mb-2 size-18 rounded-full object-cover"
+      />
       <h2 className="text-title font-semibold">{name}</h2>
       <p className="text-note text-muted">这里是您与 @{name} 私信记录的开头。</p>
     </div>

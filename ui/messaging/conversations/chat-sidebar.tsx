@@ -8,6 +8,7 @@ import { Skeleton } from '../../kit/display/skeleton.tsx';
 import { UnreadBadge } from '../../kit/display/unread-badge.tsx';
 import { VirtualList } from '../../kit/display/virtual-list.tsx';
 import { useStore } from '../../kit/store.ts';
+import { AvatarRow } from '../../service/people/avatar-row.tsx';
 import { type Friend, friendCard, friendName } from '../../service/people/friend.ts';
 import { useFriends } from '../../service/people/friend-queries.ts';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
@@ -97,7 +98,7 @@ export function ChatSidebar({
             label="会话列表"
             items={items}
             itemKey={({ id }) => id}
-            rowHeight={56}
+            rowHeight={64}
             className="-mx-2 min-h-0 grow px-2 pb-3"
           >
             {(item) => (
@@ -130,7 +131,7 @@ export function ChatSidebar({
 
 const SkeletonRows = () =>
   [80, 56, 72, 64, 88].map((width) => (
-    <div key={width} className="flex h-14 items-center gap-2.5 px-2.5">
+    <div key={width} className="flex h-16 items-center gap-4 px-3">
       <Skeleton className="size-10 rounded-full!" />
       <div className="grid gap-2">
         <div style={{ width }}>
@@ -172,13 +173,19 @@ function SearchResults({ query, items, friends, onSelect }: SearchResultsProps) 
             key={conversationID}
             type="button"
             onClick={() => onSelect(userID)}
-            className="flex h-14 w-full items-center gap-2.5 rounded-s px-2.5 text-left transition-colors hover:bg-hover/60"
+            className="block w-full rounded-s pr-2.5 text-left transition-colors hover:bg-hover/60"
           >
-            <UserAvatar userId={userID} avatar={item?.avatar ?? avatarUrl(friend?.avatar)} className="size-10" />
-            <span className="min-w-0 grow leading-snug">
-              <b className="block truncate font-medium">{item?.name ?? (friend ? friendName(friend) : userID)}</b>
-              <span className="block truncate text-hint text-muted">{text}</span>
-            </span>
+            <AvatarRow
+              size={40}
+              avatar={
+                <UserAvatar userId={userID} avatar={item?.avatar ?? avatarUrl(friend?.avatar)} className="size-full" />
+              }
+            >
+              <span className="min-w-0 grow leading-snug">
+                <b className="block truncate font-medium">{item?.name ?? (friend ? friendName(friend) : userID)}</b>
+                <span className="block truncate text-hint text-muted">{text}</span>
+              </span>
+            </AvatarRow>
           </button>
         );
       })}

@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { FailedState } from '../../kit/display/failed-state.tsx';
+import { Picture } from '../../kit/display/picture.tsx';
 import { Skeleton } from '../../kit/display/skeleton.tsx';
 import { VirtualList } from '../../kit/display/virtual-list.tsx';
 import { useLeaving } from '../../kit/layers/leaving.ts';
+import { AvatarRow } from '../../service/people/avatar-row.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 
@@ -83,16 +85,23 @@ function ChatUserRow({ user: { id, avatar, name, uid }, framed, leaving, childre
     <article
       aria-label={name}
       inert={leaving}
-      className={`flex h-17 min-w-0 items-center gap-3 rounded-m px-3 transition-opacity duration-700 ${framed ? 'outline -outline-offset-1 outline-line' : 'bg-panel'} ${leaving ? 'opacity-0' : ''}`}
+      className={`flex h-17 min-w-0 items-center gap-3 rounded-m pr-3 pl-0.5 transition-opacity duration-700 ${framed ? 'outline -outline-offset-1 outline-line' : 'bg-panel'} ${leaving ? 'opacity-0' : ''}`}
     >
-      <span className="relative">
-        <UserAvatar userId={id} avatar={avatar} className="size-10" />
-        {framed && <span className="absolute right-0 bottom-0 size-2.5 rounded-full bg-success ring-2 ring-page" />}
-      </span>
-      <div className="min-w-0 grow leading-snug">
-        <b className="block truncate font-medium">{name}</b>
-        <span className="block truncate text-hint text-muted select-text">UID: {uid}</span>
-      </div>
+      <AvatarRow
+        size={40}
+        className="grow"
+        avatar={
+          <>
+            <UserAvatar userId={id} avatar={avatar} className="size-full" />
+            {framed && <span className="absolute right-0 bottom-0 size-2.5 rounded-full bg-success ring-2 ring-page" />}
+          </>
+        }
+      >
+        <span className="min-w-0 leading-snug">
+          <b className="block truncate font-medium">{name}</b>
+          <span className="block truncate text-hint text-muted select-text">UID: {uid}</span>
+        </span>
+      </AvatarRow>
       <div className="flex shrink-0 items-center gap-1">{children}</div>
     </article>
   );
@@ -100,7 +109,7 @@ function ChatUserRow({ user: { id, avatar, name, uid }, framed, leaving, childre
 
 const NobodyHere = () => (
   <EmptyState
-    icon={<img src="/images/chat/nobody.svg" alt="" className="mb-3 w-50" />}
+    icon={<Picture src="/images/chat/nobody.svg" className="mb-3 w-50" />}
     title="列表里没有任何人"
     className="grow pb-20"
   />

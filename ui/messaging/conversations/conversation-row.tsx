@@ -1,6 +1,8 @@
 import { type MouseEvent, memo } from 'react';
+import { Picture } from '../../kit/display/picture.tsx';
 import { UnreadBadge } from '../../kit/display/unread-badge.tsx';
 import { sameParts } from '../../kit/same-parts.ts';
+import { AvatarRow } from '../../service/people/avatar-row.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import type { ConversationItem } from './conversation-list.ts';
 import { PresenceDot } from './presence-dot.tsx';
@@ -12,20 +14,35 @@ interface ConversationRowProps {
   onAvatarClick: (item: ConversationItem, event: MouseEvent) => void;
 }
 
-const avatarPlace = 'absolute top-2 left-2.5 size-10 rounded-full';
-
 /** A conversation in the list; its avatar shows the person, all the rest opens it. */
 export const ConversationRow = memo(
   function ConversationRow({ item, selected, onSelect, onAvatarClick }: ConversationRowProps) {
     const { id, name, avatar, isSystem, status, lastMessage, unread } = item;
     const dimmed = status === 'offline' ? 'opacity-40' : '';
+    const portrait = isSystem ? (
+      <Picture src={avatar} className="size-full rounded-full" />
+    ) : (
+      <button
+        type="button"
+        aria-label={`查看${name}资料`}
+        onClick={(event) => onAvatarClick(item, event)}
+        className={`relative z-1 block size-full rounded-full ${dimmed}`}
+      >
+        <UserAvatar userId={id} avatar={avatar} className="size-full" />
+        <PresenceDot online={status === 'online'} className="absolute right-0 bottom-0 size-2.5 ring-2 ring-panel" />
+      </button>
+    );
     return (
-      <div className="group relative">
+      <AvatarRow
+        size={40}
+        avatar={portrait}
+        className={`relative isolate rounded-s transition-colors ${selected ? 'bg-accent-soft' : 'hover:bg-hover/60'}`}
+      >
         <button
           type="button"
           aria-current={selected || undefined}
           onClick={() => onSelect(id)}
-          className="flex h-14 w-full items-center gap-2 rounded-s pr-2.5 pl-15 text-left transition-colors group-hover:bg-hover/60 aria-current:bg-accent-soft"
+          className="flex min-w-0 grow items-center gap-2 self-stretch rounded-s pr-2.5 text-left after:absolute after:inset-0"
         >
           <span className={`min-w-0 grow leading-snug ${dimmed}`}>
             <b className="block truncate font-medium">{name}</b>
@@ -33,23 +50,7 @@ export const ConversationRow = memo(
           </span>
           <UnreadBadge count={unread} withShadow={false} />
         </button>
-        {isSystem ? (
-          <img src={avatar} alt="" className={`pointer-events-none ${avatarPlace}`} />
-        ) : (
-          <button
-            type="button"
-            aria-label={`查看${name}资料`}
-            onClick={(event) => onAvatarClick(item, event)}
-            className={`${avatarPlace} ${dimmed}`}
-          >
-            <UserAvatar userId={id} avatar={avatar} className="size-full" />
-            <PresenceDot
-              online={status === 'online'}
-              className="absolute right-0 bottom-0 size-2.5 ring-2 ring-panel"
-            />
-          </button>
-        )}
-      </div>
+      </AvatarRow>
     );
   },
   (before, now) => sameParts({ ...before, item: 0 }, { ...now, item: 0 }) && sameParts(before.item, now.item),

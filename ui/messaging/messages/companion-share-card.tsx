@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { StarIcon } from '../../kit/display/icons.ts';
+import { Picture } from '../../kit/display/picture.tsx';
 import { Skeleton } from '../../kit/display/skeleton.tsx';
 import { Tag } from '../../kit/display/tag.tsx';
 import { Tooltip } from '../../kit/layers/tooltip.tsx';
@@ -185,7 +186,7 @@ function Games({ games }: { games: string | undefined }) {
         const { id, name, icon } = companionGameInfo(game, catalogue);
         return (
           <span key={id} className="flex min-w-0 items-center gap-1.5">
-            <img src={icon} alt="" className="size-5 rounded-[4px] object-cover" />
+            <Picture src={icon} className="size-5 rounded-[4px] object-cover" />
             <span className="truncate">{name}</span>
           </span>
         );

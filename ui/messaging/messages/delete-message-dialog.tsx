@@ -1,5 +1,6 @@
 import { Button } from '../../kit/controls/button.tsx';
 import { Dialog } from '../../kit/layers/dialog.tsx';
+import { AvatarRow } from '../../service/people/avatar-row.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import type { ChatMessage } from '../formats/chat-message.ts';
 import { messageSummary } from './message-summary.ts';
@@ -29,16 +30,19 @@ export function DeleteMessageDialog({ open, message, onClose, onDelete }: Delete
     >
       <p className="text-muted">您确定删除这条信息么？</p>
       {message && (
-        <div className="mt-4 flex items-center gap-3 rounded-m bg-page p-3">
-          <UserAvatar userId={message.senderUserId} avatar={message.avatar} className="size-10" />
-          <div className="min-w-0">
-            <p className="flex items-baseline gap-2">
+        <AvatarRow
+          size={40}
+          className="mt-4 rounded-m bg-page py-0.5 pr-3 pl-0.5"
+          avatar={<UserAvatar userId={message.senderUserId} avatar={message.avatar} className="size-full" />}
+        >
+          <span className="min-w-0">
+            <span className="flex items-baseline gap-2">
               <b className="truncate font-semibold">{message.author}</b>
               <time className="shrink-0 text-hint text-faint">{message.timestamp}</time>
-            </p>
-            <p className="truncate text-note text-muted">{messageSummary(message)}</p>
-          </div>
-        </div>
+            </span>
+            <span className="block truncate text-note text-muted">{messageSummary(message)}</span>
+          </span>
+        </AvatarRow>
       )}
     </Dialog>
   );

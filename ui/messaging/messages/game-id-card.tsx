@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { copyTextToClipboard } from '../../kit/clipboard.ts';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { CheckIcon, CopyIcon } from '../../kit/display/icons.ts';
+import { Picture } from '../../kit/display/picture.tsx';
 import { cdnUrl } from '../../service/pictures/cdn-url.ts';
 import type { GameCard } from '../formats/game-card.ts';
 
@@ -21,9 +22,9 @@ export function GameIdCard({ card }: { card: GameCard }) {
         </IconButton>
       </div>
       <p className="mt-2 flex items-center gap-2 border-t border-line pt-2.5 text-note text-muted">
-        <img
-          src={cdnUrl(card.gameIcon) || '/images/chat/icons/icon-game-id.svg'}
-          alt=""
+        <Picture
+          src={cdnUrl(card.gameIcon)}
+          fallback="/images/chat/icons/icon-game-id.svg"
           className="size-5 rounded-[4px] object-cover"
         />
         <span className="truncate">{card.gameName}</span>

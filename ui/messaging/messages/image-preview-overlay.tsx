@@ -2,6 +2,7 @@ import { type PointerEvent, useEffect, useEffectEvent, useRef, useState } from '
 import { createPortal } from 'react-dom';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { CloseIcon, MinusIcon, PlusIcon, RefreshIcon } from '../../kit/display/icons.ts';
+import { Picture } from '../../kit/display/picture.tsx';
 import { disposables } from '../../kit/disposables.ts';
 import { Backdrop } from '../../kit/layers/backdrop.tsx';
 import { useLayer } from '../../kit/layers/layer.ts';
@@ -64,10 +65,10 @@ function Preview({ src, alt = '', onClose }: ImagePreviewOverlayProps) {
         onPointerLeave={drop}
         className="fixed inset-0 z-50 grid place-items-center overflow-hidden bg-black/85 transition-opacity duration-150 [app-region:no-drag] starting:opacity-0"
       >
-        <img
+        <Picture
           src={src}
+          loading="eager"
           alt={alt}
-          draggable={false}
           onPointerDown={(event) => {
             if (zoom > 1 && event.button === 0) setGrip({ x: event.clientX - x, y: event.clientY - y });
           }}

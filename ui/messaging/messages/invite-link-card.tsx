@@ -4,10 +4,10 @@ import { Button } from '../../kit/controls/button.tsx';
 import { ChevronRightIcon, SpeakerIcon } from '../../kit/display/icons.ts';
 import { Tag } from '../../kit/display/tag.tsx';
 import { systemClock } from '../../kit/flow.ts';
+import { GuildIcon } from '../../service/guild/guild-icon.tsx';
 import { extractGuildInviteCode, inviteTargetLabel, isGuildInviteExpired } from '../../service/guild/guild-invite.ts';
 import { useAcceptInvite } from '../../service/guild/join-guild.ts';
 import { getApiGuildInviteLinksByCodeOptions } from '../../service/operations/guild-invite-links.ts';
-import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 import type { ChatMessage } from '../formats/chat-message.ts';
 import { ExpiredInviteCard } from './expired-invite-card.tsx';
 
@@ -48,8 +48,6 @@ export function InviteLinkCard({ message, compact = false, onFailed }: InviteLin
   });
   const accept = useAcceptInvite();
   const invite = lookup.data?.data;
-  const avatar = invite?.server?.avatar;
-  const [broken, setBroken] = useState(false);
   const expired = useExpired(invite?.expires_at);
   // One that wasn't found stays so while it is looked up again, or the card would change back and forth.
   const loading = lookup.isLoading && lookup.errorUpdateCount === 0;
@@ -77,11 +75,10 @@ export function InviteLinkCard({ message, compact = false, onFailed }: InviteLin
         </span>
       </div>
       <div className={`flex items-center gap-3 ${compact ? 'my-2.5' : 'my-3.5'}`}>
-        <img
-          src={avatar && !broken ? avatarUrl(avatar) : '/images/chat/icons/icon-server.svg'}
-          alt=""
-          onError={() => setBroken(true)}
-          className={`shrink-0 rounded-m bg-hover object-cover ${compact ? 'size-10' : 'size-12'}`}
+        <GuildIcon
+          icon={invite?.server?.avatar}
+          fallback="/images/chat/icons/icon-server.svg"
+          className={`rounded-m ${compact ? 'size-10' : 'size-12'}`}
         />
         <div className="min-w-0">
           <b className={`block truncate font-semibold ${compact ? '' : 'text-lead'}`}>

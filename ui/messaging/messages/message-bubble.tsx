@@ -1,4 +1,5 @@
 import { type MouseEvent, type ReactNode, useState } from 'react';
+import { Picture } from '../../kit/display/picture.tsx';
 import { MeritLevelBadge } from '../../service/guild/merit-level-badge.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import type { ChatMessage } from '../formats/chat-message.ts';
@@ -55,7 +56,7 @@ export function MessageBubble({
     // biome-ignore lint/a11y/noStaticElementInteractions: the same actions stand in the toolbar.
     <div
       onContextMenu={onContextMenu}
-      className={`group/row relative flex gap-3 px-5 ${isRight ? 'flex-row-reverse' : ''} ${ground}`}
+      className={`group/row relative flex gap-4 px-5 ${isRight ? 'flex-row-reverse' : ''} ${ground}`}
     >
       {showHeader ? (
         <Avatar message={message} onClick={onAvatarClick} />
@@ -92,7 +93,7 @@ function Avatar({ message, onClick }: { message: ChatMessage; onClick: MessageBu
   const { type, author, avatar, senderUserId } = message;
   const size = 'size-10.5 shrink-0';
   if (type === 'system_notification') {
-    return <img src={SYSTEM_MESSAGE_AVATAR} alt="系统通知" className={`${size} rounded-full`} />;
+    return <Picture src={SYSTEM_MESSAGE_AVATAR} alt="系统通知" className={`${size} rounded-full`} />;
   }
   const picture = <UserAvatar userId={senderUserId} avatar={avatar} className={size} />;
   if (!onClick) return picture;

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
+import { Picture } from '../../kit/display/picture.tsx';
 import { OrderDialog } from '../../screens.ts';
 import { desktop } from '../../service/desktop.ts';
 import { cdnUrl } from '../../service/pictures/cdn-url.ts';
 import { openHttpLink, resolveAdvertisementTarget } from '../../service/window/links.ts';
 import { useOpenInMain } from '../../service/window/open-in-main.ts';
 import type { ChatMessage } from '../formats/chat-message.ts';
-import { keepShape } from './message-image.tsx';
 import {
   notificationImageSource,
   orderNotificationTarget,
@@ -16,7 +16,6 @@ import {
 /** A notice of the system account, and the way to what it is about. */
 export function SystemNotificationCard({ message }: { message: ChatMessage }) {
   const { systemTitle, systemContent, systemImageUrl, systemActionText, systemLinkUrl, systemZovoUrl } = message;
-  const [failedImage, setFailedImage] = useState('');
   const [showsOrder, setShowsOrder] = useState(false);
   const openInMain = useOpenInMain();
 
@@ -36,9 +35,7 @@ export function SystemNotificationCard({ message }: { message: ChatMessage }) {
 
   return (
     <div className="my-1 w-125 max-w-full overflow-hidden rounded-m bg-raised text-left">
-      {image && image !== failedImage && (
-        <img src={image} alt="" {...keepShape(image)} className="w-full" onError={() => setFailedImage(image)} />
-      )}
+      <Picture src={image} ratio="remembered" fallback={null} className="w-full" />
       <div className="p-4 select-text">
         <b className="text-lead font-semibold">{systemTitle}</b>
         <p className="mt-1 wrap-anywhere whitespace-pre-wrap text-muted">{systemContent}</p>

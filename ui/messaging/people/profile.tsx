@@ -1,15 +1,17 @@
 // What the small card and the profile dialog have in common.
+
 import type { ReactNode } from 'react';
 import { IconButton, type IconButtonProps } from '../../kit/controls/icon-button.tsx';
+import { Picture } from '../../kit/display/picture.tsx';
 import { ActivityIcon } from '../../service/people/activity.tsx';
 import type { UserCardProfile } from '../../service/people/friend.ts';
-import { userCoverUrl } from '../../service/pictures/cdn-url.ts';
+import { DEFAULT_USER_COVER, userCoverUrl } from '../../service/pictures/cdn-url.ts';
 
 /** The banner, with what lies on its upper right corner. */
 export function Cover({ cover, className, children }: { cover?: string; className: string; children?: ReactNode }) {
   return (
     <header className={`relative shrink-0 ${className}`}>
-      <img src={userCoverUrl(cover?.trim())} alt="" draggable={false} className="size-full object-cover" />
+      <Picture src={userCoverUrl(cover?.trim())} fallback={DEFAULT_USER_COVER} className="size-full object-cover" />
       <div className="absolute top-3 right-3 flex items-center gap-2">{children}</div>
     </header>
   );

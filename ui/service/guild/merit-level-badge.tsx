@@ -1,3 +1,4 @@
+import { Picture } from '../../kit/display/picture.tsx';
 import { Tooltip } from '../../kit/layers/tooltip.tsx';
 import { meritLevelOf } from './merit-level.ts';
 import { Shine } from './shine.tsx';
@@ -55,7 +56,7 @@ export function MeritLevelBadge({ levelName, detail, size = 'compact', className
           style={{ background, borderColor, color }}
           className={`relative inline-flex h-7 shrink-0 items-center gap-1 overflow-hidden rounded-full border px-2.5 text-hint font-extrabold whitespace-nowrap ${className}`}
         >
-          {level > 0 && <img src={picture} alt="" className="size-4.5" />}
+          {level > 0 && <Picture src={picture} className="size-4.5" />}
           {text}
           <Shine strength={shine} />
         </span>
@@ -81,7 +82,7 @@ export function MeritLevelBadge({ levelName, detail, size = 'compact', className
       >
         <Shine strength={shine} />
       </span>
-      <img src={picture} alt="" className={`relative ${icon}`} />
+      <Picture src={picture} className={`relative ${icon}`} />
       <span className="relative grow pr-2 pl-0.5 text-center">{text}</span>
     </span>
   );

@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import { icon } from '../../kit/display/icon.tsx';
 import { GamepadIcon, MusicIcon } from '../../kit/display/icons.ts';
+import { Picture } from '../../kit/display/picture.tsx';
 import { activityIconUrl } from '../pictures/cdn-url.ts';
 import { ACTIVITY_TYPES, activityOf } from './presence.ts';
 
@@ -29,12 +29,13 @@ const icons = {
 
 export function ActivityIcon({ activity }: ActivityProps) {
   const known = activityOf(activity);
-  const url = activityIconUrl(known?.icon);
-  const [broken, setBroken] = useState<string>();
   if (!known) return null;
-  if (url && url !== broken) {
-    return <img src={url} alt="" onError={() => setBroken(url)} className="size-full rounded-s object-contain" />;
-  }
   const Icon = icons[known.type];
-  return <Icon className="size-7" />;
+  return (
+    <Picture
+      src={activityIconUrl(known.icon)}
+      fallback={<Icon className="size-7" />}
+      className="size-full rounded-s object-contain"
+    />
+  );
 }

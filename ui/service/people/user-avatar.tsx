@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react';
+import { Picture } from '../../kit/display/picture.tsx';
 import { avatarUrl, DEFAULT_USER_AVATAR } from '../pictures/cdn-url.ts';
 import { useUserAvatarFrame } from './avatar-frames.ts';
 
@@ -28,22 +29,17 @@ export function UserAvatar({
   const frame = useUserAvatarFrame(showFrame ? userId : undefined);
   return (
     <span data-user-avatar="" style={style} className={`relative block shrink-0 ${className}`}>
-      <img
+      <Picture
         src={avatarUrl(avatar)}
         alt={alt}
-        draggable={false}
-        // Pictures of other services' accounts vanish with time.
-        onError={({ currentTarget }) => {
-          if (!currentTarget.src.endsWith(DEFAULT_USER_AVATAR)) currentTarget.src = DEFAULT_USER_AVATAR;
-        }}
+        fallback={DEFAULT_USER_AVATAR}
         className={`size-full rounded-full object-cover ${imageClassName}`}
       />
       {frame && (
-        <img
+        <Picture
           src={frame}
-          alt=""
+          fallback={null}
           aria-hidden="true"
-          draggable={false}
           // A frame's picture is drawn for an avatar of 58 % of its side.
           className="pointer-events-none absolute top-1/2 left-1/2 size-[172.414%] max-w-none -translate-1/2 object-contain"
         />
