@@ -1,6 +1,6 @@
 // What people said before anybody signed in.
 import { TYPES } from '../../ui/messaging/session/sdk.ts';
-import { cover } from '../service/art.ts';
+import { drawPicture, picture } from '../service/art/picture.ts';
 import type { User, World } from '../service/world.ts';
 import type { Cloud, Log } from './cloud.ts';
 
@@ -98,7 +98,7 @@ export function seedConversations(cloud: Cloud, world: World): void {
     const channel = home.channels.find((one) => one.name === name);
     if (channel) say(cloud.addGroup(`ch_${channel.id}`, name, [...home.members.keys()].map(String)), lines);
   }
-  const photo = `data:image/svg+xml,${encodeURIComponent(cover(3, 5, 640, 360))}`;
+  const photo = `data:image/svg+xml,${encodeURIComponent(drawPicture(picture.banner('英雄联盟', 640, 360)) ?? '')}`;
   const hall = cloud.group(`ch_${home.channels.find(({ name }) => name === '闲聊大厅')?.id}`);
   if (hall) {
     const payload = { imageInfoArray: [{ url: photo, size: photo.length, width: 640, height: 360 }] };

@@ -1,6 +1,6 @@
 // Guilds: who may do what, and how a guild looks to the one who asks.
 import { Refusal } from './api.ts';
-import { storePicture, tile } from './art.ts';
+import { picture } from './art/picture.ts';
 import { presenceOf, summaryOf } from './people.ts';
 import type { Category, Channel, Guild, Member, Role, User, World } from './world.ts';
 
@@ -233,7 +233,7 @@ export function addGuild(world: World, owner: User, given: Partial<Guild> & { na
     sid: String(600_000 + world.guilds.size * 37),
     sid_enabled: false,
     description: '',
-    avatar: storePicture(world, `guild/${id}.svg`, tile(given.name, world.guilds.size)),
+    avatar: picture.guildIcon(given.name),
     cover_image: '',
     discover_cover_image: '',
     home_cover_image: '',

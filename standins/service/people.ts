@@ -1,6 +1,6 @@
 // Users as others see them.
 import { Refusal } from './api.ts';
-import { storePicture, tile } from './art.ts';
+import { picture } from './art/picture.ts';
 import { balanceOf } from './energy.ts';
 import { whole } from './fields.ts';
 import type { User, World } from './world.ts';
@@ -10,7 +10,7 @@ export function addUser(world: World, given: Partial<User> & { nickname: string 
   const user: User = {
     id,
     uid: 880_000 + id,
-    avatar: storePicture(world, `avatar/${id}.svg`, tile(given.nickname, id)),
+    avatar: picture.avatar(id, given.gender),
     cover: '',
     avatar_frame: '',
     bio: '',

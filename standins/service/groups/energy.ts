@@ -1,6 +1,6 @@
 // The energy supply station: balance and ledger, daily tasks, the exchange shop and what was bought there.
 import { group, Refusal } from '../api.ts';
-import { cover, frames, storePicture, tile } from '../art.ts';
+import { picture } from '../art/picture.ts';
 import { BATTLE_LEVELS, balanceOf, earnedBy, giveEnergy, spendEnergy } from '../energy.ts';
 import { paged, whole } from '../fields.ts';
 import { named } from '../people.ts';
@@ -98,12 +98,11 @@ export default group((api, world) => {
 
   const items = SHOP.map((item, index) => {
     const [name, kind, points_cost, tag_code, specs] = item;
-    const picture = frames[index] ?? (index % 2 ? cover(index, index, 480, 480) : tile(name, index));
     return {
       id: index + 1,
       name,
       description: `<p>${name}，兑换后立即到账。</p><ul><li>兑换后不支持退换</li><li>可在背包中查看</li></ul>`,
-      image_url: storePicture(world, `shop/${index + 1}.svg`, picture),
+      image_url: picture.goods(name),
       item_type_code: kind,
       item_type_name: KINDS[kind],
       tag_code,

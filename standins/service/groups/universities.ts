@@ -1,6 +1,6 @@
 // Universities with their communities, and who studies where.
 import { group, Refusal } from '../api.ts';
-import { cover, storePicture, tile } from '../art.ts';
+import { picture } from '../art/picture.ts';
 import { paged, text, whole } from '../fields.ts';
 import { join } from '../guilds.ts';
 
@@ -20,9 +20,9 @@ const UNIVERSITIES = [
 ].map(([name = '', province = '', city = ''], index) => ({ id: index + 1, name, province, city }));
 
 export default group((api, world) => {
-  const pictures = UNIVERSITIES.map(({ id, name }, index) => ({
-    cover: storePicture(world, `university/${id}-cover.svg`, cover(index + 4, id)),
-    logo: storePicture(world, `university/${id}.svg`, tile(name, index)),
+  const pictures = UNIVERSITIES.map(({ name }) => ({
+    cover: picture.campus(name),
+    logo: picture.crest(name),
   }));
   const guildOf = (id: number) => [...world.guilds.values()].find((guild) => guild.university_id === id);
   const universityAt = (id: unknown) => {

@@ -1,11 +1,10 @@
-import { cover, storePicture } from '../art.ts';
+import { picture } from '../art/picture.ts';
 import type { Advertisement } from '../catalogue.ts';
 import type { World } from '../world.ts';
 
 export function addCatalogue(world: World): void {
   const { catalogue } = world;
-  const poster = (key: string, hue: number, width: number, height: number, words: string) =>
-    storePicture(world, `ad/${key}.svg`, cover(hue, hue + 5, width, height, words));
+  const adGame = (ad: { id: number }) => (ad.id === 1 ? '绝地求生' : '饥荒联机版');
 
   catalogue.sections = {
     support: { enabled: true, qq: '100000', working_hours: '09:00-24:00', feedback_enabled: true },
@@ -47,16 +46,16 @@ export function addCatalogue(world: World): void {
     community_read_only: false,
   };
   catalogue.banners = [
-    ['今晚，找到你的队友', '房间正在招募，语音一开就上分', '组队大厅', '/discover', 4, '缺一个，来吗？'],
-    ['夜猫子五排赛', '周六晚八点，五个人一条心', '活动', '/channels/101/recruit', 0, '周六晚八点见'],
-    ['邀请好友，一起拿能量', '完成首次开黑，双方都有奖励', '福利', '/discover', 1, '带上朋友一起玩'],
-  ].map(([title, description, tag, path, hue, slogan], index) => ({
+    ['今晚，找到你的队友', '房间正在招募，语音一开就上分', '组队大厅', '/discover', '无畏契约', '缺一个，来吗？'],
+    ['夜猫子五排赛', '周六晚八点，五个人一条心', '活动', '/channels/101/recruit', '英雄联盟', '周六晚八点见'],
+    ['邀请好友，一起拿能量', '完成首次开黑，双方都有奖励', '福利', '/discover', '双人成行', '带上朋友一起玩'],
+  ].map(([title, description, tag, path, game, slogan], index) => ({
     id: index + 1,
     title: String(title),
     description: String(description),
     tag: String(tag),
     tag_icon: '',
-    image_url: poster(`banner-${index}`, Number(hue), 1280, 400, String(slogan)),
+    image_url: picture.banner(String(game), 1280, 400, String(slogan)),
     zovo_url: `zovo:/${path}`,
     link_url: '',
   }));
@@ -69,7 +68,7 @@ export function addCatalogue(world: World): void {
       zovo_url: 'zovo://discover',
     },
     { id: 2, title: '找回老队友', description: '他们最近都在线', action_text: '打开好友', zovo_url: 'zovo://home' },
-  ].map((ad) => ({ ...ad, image_url: poster(`popup-${ad.id}`, ad.id + 2, 800, 450, ad.title) }));
+  ].map((ad) => ({ ...ad, image_url: picture.banner(adGame(ad), 800, 450, ad.title) }));
   const slot = { display_mode: 'carousel' as const, carousel_interval_seconds: 5 };
   catalogue.slots = {
     home_popup: { ...slot, width: 800, height: 450, ads },
@@ -77,7 +76,7 @@ export function addCatalogue(world: World): void {
       ...slot,
       width: 480,
       height: 240,
-      ads: ads.map((ad) => ({ ...ad, image_url: poster(`sidebar-${ad.id}`, ad.id, 480, 240, ad.title) })),
+      ads: ads.map((ad) => ({ ...ad, image_url: picture.banner(adGame(ad), 480, 240, ad.title) })),
     },
   };
   catalogue.releaseNotes = [

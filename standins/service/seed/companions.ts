@@ -1,3 +1,4 @@
+import { picture } from '../art/picture.ts';
 import { addOrder, type Coach, OrderStatus } from '../marketplace.ts';
 import { named } from '../people.ts';
 import type { User, World } from '../world.ts';
@@ -43,9 +44,10 @@ const COMPANIONS: Plan[] = [
 
 export function addCompanions(world: World): void {
   for (const [index, [name, city, games, description]] of COMPANIONS.entries()) {
+    const user = named(world, name);
     const coach: Coach = {
       id: 501 + index,
-      user: named(world, name),
+      user,
       status: 1,
       reject_reason: '',
       // The first one signs in himself, and sends his own heartbeat.
@@ -62,7 +64,7 @@ export function addCompanions(world: World): void {
         availability: '每天 20:00-24:00',
         region: '全区服',
       })),
-      photos: [],
+      photos: [0, 1, 2].map((shot) => picture.portrait(user.id, user.gender, shot)),
       voice_intro_key: '',
       voice_intro_duration: 0,
       recent_views: 40 + index * 13,

@@ -1,4 +1,4 @@
-import { cover, storePicture, tile } from '../art.ts';
+import { picture } from '../art/picture.ts';
 import type { World } from '../world.ts';
 
 const GAMES: [name: string, slug: string, players: [number, number], processes: string[], tags: string[]][] = [
@@ -44,8 +44,8 @@ export function addGames(world: World): void {
       id: index + 1,
       name,
       slug,
-      icon_url: storePicture(world, `game/${slug}.svg`, tile(name, index)),
-      cover_url: storePicture(world, `game/${slug}-cover.svg`, cover(index, index + 3)),
+      icon_url: picture.emblem(name),
+      cover_url: picture.scene(name),
       process_names,
       min_players,
       max_players,

@@ -1,4 +1,4 @@
-import { cover, storePicture } from '../art.ts';
+import { picture } from '../art/picture.ts';
 import { addAnnouncements, addCategory, addChannel, addGuild, addRole, furnish, join } from '../guilds.ts';
 import { named } from '../people.ts';
 import type { Channel, Guild, User, World } from '../world.ts';
@@ -159,7 +159,7 @@ export function addGuilds(world: World): void {
       id: String(101 + index),
       name: plan.name,
       description: plan.description,
-      cover_image: storePicture(world, `guild/${101 + index}-cover.svg`, cover(index, index)),
+      cover_image: picture.scene(plan.game ?? plan.name, index + 1),
       sid: String(index < 3 ? 8800 + index * 11 : 610_000 + index * 371),
       sid_enabled: index % 3 !== 2,
       game_id: world.games.find((game) => game.name === plan.game)?.id ?? null,

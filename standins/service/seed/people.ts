@@ -1,4 +1,4 @@
-import { cover, storePicture } from '../art.ts';
+import { picture } from '../art/picture.ts';
 import { giveEnergy } from '../energy.ts';
 import { addUser, befriend, named } from '../people.ts';
 import type { Activity, User, World } from '../world.ts';
@@ -78,7 +78,7 @@ export function addPeople(world: World): void {
       gender,
       ip_location,
       bio,
-      cover: index % 3 === 0 ? storePicture(world, `cover/${1001 + index}.svg`, cover(index, index, 840, 360)) : '',
+      cover: index % 3 === 0 ? picture.scene(activity?.name ?? nickname, index) : '',
       status: now === 'away' ? 'away' : 'online',
       seen_at: now === 'offline' ? 0 : Number.POSITIVE_INFINITY,
       activity: activity && { ...activity, ...(icon && { icon }) },

@@ -1,5 +1,4 @@
 // Pictures of the seeded community, drawn as SVG: a letter on a gradient, or rings of light in a dark room.
-import type { World } from './world.ts';
 
 const GRADIENTS = [
   ['#4361ee', '#7b2ff7'],
@@ -106,9 +105,3 @@ function sodaFrame(): string {
 
 /** Around an avatar, which fills 58 % of the picture's side: a voice in neon, a lighthouse at night, an orange soda. */
 export const frames = [neonFrame(), lighthouseFrame(), sodaFrame()].map((drawing) => svg(400, 400, drawing));
-
-/** Stores a picture and answers its object key. */
-export function storePicture(world: World, key: string, picture: string): string {
-  world.files.set(key, { type: 'image/svg+xml', bytes: new TextEncoder().encode(picture) });
-  return key;
-}
