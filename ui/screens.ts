@@ -1,5 +1,6 @@
 /**
  * The screens and dialogs that a feature may show of another one, each loaded when it is first shown.
+ * A feature imports its own screens directly, or with `onDemand` to load them late.
  *
  * To add one, write its line with the type of its props, which its own file exports:
  *

@@ -5,8 +5,8 @@ import { openRouter, RouterProvider } from '../kit/router.ts';
 import { loadPreferences } from '../service/preferences/preferences.ts';
 import { AppRoot } from './app-root.tsx';
 import { followNavigation } from './follow-navigation.ts';
-import { beginsInShell } from './route-class.ts';
-import { HOME, routes } from './routes.ts';
+import { beginsInShell, HOME } from './route-class.ts';
+import { routes } from './routes.ts';
 import { claimSession } from './session.ts';
 
 loadPreferences();

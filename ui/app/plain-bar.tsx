@@ -3,7 +3,7 @@ import { IconButton } from '../kit/controls/icon-button.tsx';
 import { ArrowLeftIcon } from '../kit/display/icons.ts';
 import { useRouter } from '../kit/router.ts';
 import { WindowButtons } from '../service/window/window-buttons.tsx';
-import { HOME } from './routes.ts';
+import { HOME } from './route-class.ts';
 import { useCloseFlow } from './title-bar/close-flow.tsx';
 
 /** The main window's bar over a page that stands alone: a way back, and the window's buttons. */

@@ -1,3 +1,6 @@
+/** The page at "/discover", where the main window begins and ends up when an address leads nowhere. */
+export const HOME = '/discover';
+
 /** The pages of windows that draw nothing but their page: no session, no providers. */
 const BARE_ROUTES = new Set([
   '/tray-notification',

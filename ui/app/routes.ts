@@ -16,9 +16,6 @@ const plain = withProviders(() => import('./plain-page.tsx'));
 const channels = withProviders(() => import('../guilds/page/channel-page.tsx'));
 const legal = withProviders(() => import('./legal-page.tsx'));
 
-/** The page at "/discover", where the main window begins and ends up when an address leads nowhere. */
-export const HOME = '/discover';
-
 /** The drawn parts at one look; no shipped bundle holds them. */
 const gallery: RouteEntry[] =
   import.meta.env.DEV || import.meta.env.MODE === 'standins'

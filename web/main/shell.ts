@@ -47,6 +47,8 @@ export interface LifecycleEvents {
   'main-focused': [];
   'main-closed': [];
   'signed-out': [];
+  /** One of our own pages followed a `zovo://` link. */
+  'deep-link': [link: string];
   /** The application is about to quit. */
   quitting: [];
   /** It doesn't quit after all. */

@@ -3,7 +3,7 @@ import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import { onDemand } from '../../kit/on-demand.tsx';
 import { useRoute, useRouter } from '../../kit/router.ts';
 import { createStore, type Store } from '../../kit/store.ts';
-import { CreateChannelModal, EnergySupplyOverlay, InviteShareModal } from '../../screens.ts';
+import { EnergySupplyOverlay } from '../../screens.ts';
 import { getErrorMessage } from '../../service/client.ts';
 import { buildChannelTabPath } from '../../service/guild/channel-path.ts';
 import { ChannelKind, isGuildOwner } from '../../service/guild/guild.ts';
@@ -28,6 +28,9 @@ import { ChannelView } from './channel-view.tsx';
 import { GuildPreviewBanner } from './guild-preview-banner.tsx';
 import { UniversityVisitorBanner } from './university-visitor-banner.tsx';
 import { useGuildVisit } from './use-guild-visit.ts';
+
+const CreateChannelModal = onDemand(async () => (await import('../create-channel-modal.tsx')).CreateChannelModal);
+const InviteShareModal = onDemand(async () => (await import('../invite-share-modal.tsx')).InviteShareModal);
 
 const ServerLevelPanel = onDemand(async () => (await import('../levels/server-level-panel.tsx')).ServerLevelPanel);
 

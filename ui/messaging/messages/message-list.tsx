@@ -12,8 +12,8 @@ import {
 } from 'react';
 import { copyTextToClipboard } from '../../kit/clipboard.ts';
 import { FailedState } from '../../kit/display/failed-state.tsx';
+import { onDemand } from '../../kit/on-demand.tsx';
 import { useStore } from '../../kit/store.ts';
-import { ReportReasonModal } from '../../screens.ts';
 import type { ChatMessage } from '../formats/chat-message.ts';
 import { messagePlainText } from '../formats/game-card.ts';
 import { canShowDeleteMessage, getMessageContextMenuPosition } from '../formats/message-rows.ts';
@@ -24,6 +24,8 @@ import { MessageBubble, type MessageBubbleProps } from './message-bubble.tsx';
 import { MessageContextMenu } from './message-context-menu.tsx';
 import type { MessageLog } from './message-log.ts';
 import { MessageToolbar } from './message-toolbar.tsx';
+
+const ReportReasonModal = onDemand(async () => (await import('../people/report-reason-modal.tsx')).ReportReasonModal);
 
 export interface MessageListProps {
   log: MessageLog;

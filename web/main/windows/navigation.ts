@@ -2,7 +2,7 @@
 import { app } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
 import { listen, sendTo } from '../ipc.ts';
-import { shell } from '../shell.ts';
+import { lifecycle, shell } from '../shell.ts';
 import { openChatWindow } from './chat-window.ts';
 import { createLoginWindow } from './login-window.ts';
 import { createMainWindow } from './main-window.ts';
@@ -31,7 +31,7 @@ export function navigateMainWindow(link: string, reason: string): void {
 }
 
 /** Links of others open nothing before somebody is signed in. */
-export function handleDeepLink(link: string): void {
+function handleDeepLink(link: string): void {
   const route = normalizeAppRoute(link);
   if (!route || !shell.windows.MainWindow) return;
   if (route === 'chat') openChatWindow();
@@ -40,6 +40,7 @@ export function handleDeepLink(link: string): void {
 
 export function registerNavigation(): void {
   listen(IpcChannels.app.OPEN_IN_MAIN, (_event, link) => navigateMainWindow(link, 'app:open-in-main'));
+  lifecycle.on('deep-link', handleDeepLink);
 }
 
 /** What the system and further starts of the application ask of the running one. */

@@ -1,7 +1,6 @@
 // Windows that show our own pages.
 import { BrowserWindow, type BrowserWindowConstructorOptions, shell as system } from 'electron';
-import { builtFile } from '../shell.ts';
-import { handleDeepLink } from './navigation.ts';
+import { builtFile, lifecycle } from '../shell.ts';
 import { appPageUrl } from './routes.ts';
 
 /** The icon of every window and of the tray. */
@@ -49,7 +48,7 @@ function keepToOwnPages({ webContents }: BrowserWindow): void {
 }
 
 function openOutside(url: string): void {
-  if (url.startsWith('zovo://')) handleDeepLink(url);
+  if (url.startsWith('zovo://')) lifecycle.emit('deep-link', url);
   else if (/^(https?|mailto):/i.test(url)) {
     system.openExternal(url).catch((error) => console.error('[main] 外部链接打开失败:', error));
   }
