@@ -133,6 +133,29 @@ test('is away for others once the service knows it', async () => {
   await page.keyboard.press('Escape');
 });
 
+test('works a pop-up, a menu and a dialog by keyboard, wherever the focus has fallen', async () => {
+  const focusAfter = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(key);
+    return page.evaluate('document.activeElement.innerText');
+  };
+  await entry('个人中心').click();
+  await page.getByRole('dialog', { name: '个人中心' }).waitFor();
+  expect(await focusAfter('ArrowDown', 'ArrowDown')).toBe('离开');
+  await page.keyboard.press('Enter');
+  await page.getByRole('menuitemradio', { name: '隐身' }).hover();
+  await page.mouse.move(900, 200);
+  expect(await focusAfter('ArrowUp', 'ArrowUp')).toBe('隐身');
+  expect(await focusAfter('Escape', 'End')).toBe('退出登录');
+
+  await page.keyboard.press('Enter');
+  await page.getByText('确定要退出当前账号吗？').waitFor();
+  await page.evaluate('document.activeElement.blur()');
+  expect(await focusAfter('Shift+Tab')).toBe('退出登录');
+  expect(await focusAfter('Shift+Tab')).toBe('取消');
+  await focusAfter('Enter', 'Escape');
+  await page.getByRole('dialog').first().waitFor({ state: 'detached' });
+});
+
 test('talks with somebody in another window, and leaves', async () => {
   const { guilds, users, rooms, sessions } = zovo.service.world;
   const guild = [...guilds.values()].find(({ name }) => name === '峡谷夜猫子') as Guild;

@@ -1,3 +1,5 @@
+import { layerHandlesTab } from '../kit/layers/layer.ts';
+
 const FORM_FIELDS = [
   'input:not([type=button], [type=submit], [type=reset], [type=checkbox], [type=radio], [type=range], [type=file])',
   'textarea',
@@ -5,15 +7,12 @@ const FORM_FIELDS = [
   '[contenteditable]:not([contenteditable=false])',
 ].join();
 
-/**
- * In this client Tab moves between the fields of a form and nowhere else. What leads its own way through its buttons is
- * marked `data-tab-order="own"`.
- */
+/** On a page Tab moves between the fields of a form and nowhere else. An open dialog or panel has its own Tab order. */
 export function keepTabInForms(): () => void {
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Tab' || event.defaultPrevented || event.ctrlKey || event.altKey || event.metaKey) return;
     const target = event.target as Element;
-    if (!target.closest?.(`${FORM_FIELDS}, [data-tab-order="own"]`)) event.preventDefault();
+    if (!layerHandlesTab() && !target.closest?.(FORM_FIELDS)) event.preventDefault();
   };
   addEventListener('keydown', onKeyDown, true);
   return () => removeEventListener('keydown', onKeyDown, true);

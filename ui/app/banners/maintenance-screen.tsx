@@ -19,7 +19,6 @@ export function MaintenanceScreen({ title, message, allow_login }: UnknownRecord
       aria-modal="true"
       aria-label={getRuntimeText(title, '系统维护中')}
       tabIndex={-1}
-      data-tab-order="own"
       className="fixed inset-0 z-50 flex flex-col bg-window outline-none"
     >
       <header className="flex h-12 shrink-0 items-center justify-between pr-3 pl-5 [app-region:drag]">

@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { createPortal } from 'react-dom';
 import { Row } from '../../kit/controls/row.tsx';
-import { BackpackIcon, CheckIcon, ChevronRightIcon, ExitIcon, GearIcon, GiftIcon } from '../../kit/display/icons.ts';
+import { BackpackIcon, ChevronRightIcon, ExitIcon, GearIcon, GiftIcon } from '../../kit/display/icons.ts';
 import { Picture } from '../../kit/display/picture.tsx';
 import { ConfirmDialog } from '../../kit/layers/confirm-dialog.tsx';
 import { Floating } from '../../kit/layers/floating.tsx';
+import { Menu, MenuItem } from '../../kit/layers/menu.tsx';
 import type { Anchor } from '../../kit/layers/place.ts';
 import { usePopup } from '../../kit/layers/popup.ts';
 import { PRESENCE_STATUSES, type PresenceStatus } from '../../service/people/presence.ts';
@@ -44,11 +44,10 @@ export function UserPopup({ anchor, onClose, status, canInvite = true, ...on }: 
 
   return (
     <>
-      {/* A click beside it only closes it. */}
-      {createPortal(<div className="fixed inset-0 z-50 [app-region:no-drag]" />, document.body)}
       <Floating
         anchor={anchor}
         onClose={onClose}
+        modal
         side="top"
         gap={4}
         role="dialog"
@@ -105,32 +104,28 @@ export function UserPopup({ anchor, onClose, status, canInvite = true, ...on }: 
         </div>
       </Floating>
       {statuses.anchor && (
-        <Floating
+        <Menu
           anchor={statuses.anchor}
           onClose={statuses.close}
           side="right"
           gap={12}
-          role="menu"
-          className="grid w-36 gap-0.5 p-1.5 starting:-translate-x-2"
+          width={144}
+          aria-label="在线状态"
+          className="starting:-translate-x-2"
           style={{ transition: 'opacity 120ms, translate 120ms' }}
         >
           {(Object.keys(PRESENCE_STATUSES) as PresenceStatus[]).map((key) => (
-            <Row
+            <MenuItem
               key={key}
-              role="menuitemradio"
-              aria-checked={key === status}
-              on={key === status}
+              mark="radio"
+              checked={key === status}
               icon={<PresenceStatusIcon status={key} size={18} />}
-              end={key === status && <CheckIcon className="size-4 text-accent" />}
-              onClick={() => {
-                on.onStatusChange(key);
-                statuses.close();
-              }}
+              onSelect={() => on.onStatusChange(key)}
             >
               {PRESENCE_STATUSES[key]}
-            </Row>
+            </MenuItem>
           ))}
-        </Floating>
+        </Menu>
       )}
       <ConfirmDialog
         open={leaving}

@@ -2,7 +2,7 @@ import type { KeyboardEvent } from 'react';
 
 /**
  * Moves the focus through a list by the arrow keys, Home and End.
- * `<div role="menu" onKeyDown={(event) => stepFocus(event, '[role^=menuitem]')}>`
+ * `<div role="tablist" onKeyDown={(event) => stepFocus(event, '[role=tab]')}>`
  */
 export function stepFocus(event: KeyboardEvent<HTMLElement>, items: string): HTMLElement | undefined {
   const list = [...event.currentTarget.querySelectorAll<HTMLElement>(items)].filter(

@@ -2,7 +2,6 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import { ChevronDownIcon, ChevronUpIcon, CloseIcon, SearchIcon } from '../display/icons.ts';
 import { Floating } from '../layers/floating.tsx';
 import { usePopup } from '../layers/popup.ts';
-import { stepFocus } from './arrow-keys.ts';
 import type { ControlProps } from './labelled.tsx';
 import { passesSearch, type SelectOption } from './select-search.ts';
 
@@ -111,11 +110,6 @@ function OptionList({
       onClose={onClose}
       side={placement}
       gap={4}
-      onKeyDown={(event) => {
-        // Left and right, Home and End belong to the text while somebody searches.
-        const typing = event.target instanceof HTMLInputElement && !event.key.startsWith('Arrow');
-        if (!typing) stepFocus(event, '[role=option]');
-      }}
       className={`flex flex-col overflow-hidden ${menuClassName}`}
       style={{ width: anchor.offsetWidth }}
     >

@@ -50,8 +50,6 @@ function Shell({
         aria-modal="true"
         aria-label={label}
         tabIndex={-1}
-        // Tab leads through its buttons too, which pages otherwise forbid.
-        data-tab-order="own"
         style={{ width, height }}
         className={`flex max-h-[calc(100vh-32px)] max-w-[calc(100vw-32px)] flex-col overflow-hidden rounded-l bg-raised shadow-float outline-none transition-[scale] duration-150 [app-region:no-drag] starting:scale-95 ${leaving ? 'scale-95' : ''} ${className}`}
       >

@@ -1,5 +1,6 @@
-import { type HTMLAttributes, type KeyboardEvent, useRef } from 'react';
+import { type HTMLAttributes, useRef } from 'react';
 import { createPortal } from 'react-dom';
+import { Backdrop } from './backdrop.tsx';
 import { stopBubbling, useLayer } from './layer.ts';
 import type { Anchor, Placement } from './place.ts';
 import { usePlace } from './use-place.ts';
@@ -10,30 +11,46 @@ export interface FloatingProps extends Placement, Omit<HTMLAttributes<HTMLDivEle
   /** Escape, or a press outside it. */
   onClose: () => void;
   takesFocus?: boolean;
-  onKeyDown?: (event: KeyboardEvent<HTMLDivElement>) => void;
+  /** A press outside only closes it and reaches nothing beneath. */
+  modal?: boolean;
 }
 
 /**
- * A panel beside something: the ground of menus, option lists and cards.
+ * A panel beside something: the ground of menus, option lists and cards. The arrow keys move the focus in it.
  * `{popup.anchor && <Floating anchor={popup.anchor} onClose={popup.close}>…</Floating>}`
  */
-export function Floating({ anchor, onClose, takesFocus, side, align, gap, className = '', ...panel }: FloatingProps) {
+export function Floating({
+  anchor,
+  onClose,
+  takesFocus,
+  modal,
+  side,
+  align,
+  gap,
+  slide,
+  className = '',
+  ...panel
+}: FloatingProps) {
   const element = useRef<HTMLDivElement>(null);
   useLayer(element, {
     anchor: anchor instanceof Element ? anchor : undefined,
     onEscape: onClose,
-    onPressOutside: onClose,
+    onPressOutside: modal ? undefined : onClose,
     takesFocus,
+    arrowKeys: true,
   });
-  usePlace(element, anchor, { side, align, gap });
+  usePlace(element, anchor, { side, align, gap, slide });
   return createPortal(
-    <div
-      tabIndex={-1}
-      {...panel}
-      {...stopBubbling}
-      ref={element}
-      className={`fixed z-50 max-h-[calc(100vh-56px)] overflow-y-auto overscroll-contain rounded-m bg-raised shadow-float outline-none transition-[opacity,scale] duration-150 [app-region:no-drag] starting:scale-95 starting:opacity-0 ${className}`}
-    />,
+    <>
+      {modal && <Backdrop onClose={onClose} className="fixed inset-0 z-50 [app-region:no-drag]" />}
+      <div
+        tabIndex={-1}
+        {...panel}
+        {...stopBubbling}
+        ref={element}
+        className={`fixed z-50 max-h-[calc(100vh-56px)] overflow-y-auto overscroll-contain rounded-m bg-raised shadow-float outline-none transition-[opacity,scale] duration-150 [app-region:no-drag] starting:scale-95 starting:opacity-0 ${className}`}
+      />
+    </>,
     document.body,
   );
 }

@@ -1,4 +1,5 @@
 import { type RefObject, type SyntheticEvent, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { keepTabInside, moveFocusByArrows } from './focus-keys.ts';
 
 // What lies above the page: dialogs, menus, cards. They form one stack, so that Escape and a press outside reach only
 // the uppermost, and Tab stays inside it.
@@ -7,11 +8,18 @@ interface Layer {
   panel: HTMLElement;
   /** The element that opened it; a press there is its own business. */
   anchor?: Element;
+  takesFocus: boolean;
+  arrowKeys: boolean;
   pressEscape(): void;
   pressOutside(event: PointerEvent): void;
 }
 
 const layerStack: Layer[] = [];
+
+const focusedLayer = () => layerStack.findLast((layer) => layer.takesFocus);
+
+/** Whether an open layer handles Tab, which it does wherever the focus is. */
+export const layerHandlesTab = () => focusedLayer() !== undefined;
 
 function onKeyDown(event: KeyboardEvent): void {
   const top = layerStack.at(-1);
@@ -21,7 +29,9 @@ function onKeyDown(event: KeyboardEvent): void {
     event.preventDefault();
     top.pressEscape();
   }
-  if (event.key === 'Tab') keepFocusInside(top.panel, event);
+  const layer = focusedLayer();
+  if (layer && event.key === 'Tab') keepTabInside(layer.panel, event);
+  if (layer?.arrowKeys) moveFocusByArrows(layer.panel, event);
 }
 
 function onPointerDown(event: PointerEvent): void {
@@ -46,19 +56,6 @@ function enter(layer: Layer): () => void {
   };
 }
 
-const STOPS = 'a[href], button, input, select, textarea, [tabindex], [contenteditable="true"]';
-
-function keepFocusInside(panel: HTMLElement, event: KeyboardEvent): void {
-  const stops = [...panel.querySelectorAll<HTMLElement>(STOPS)].filter(
-    (stop) => stop.tabIndex >= 0 && !stop.matches(':disabled, [inert] *') && stop.checkVisibility(),
-  );
-  const [first, last] = event.shiftKey ? [stops.at(-1), stops[0]] : [stops[0], stops.at(-1)];
-  const now = document.activeElement;
-  if (now !== last && now !== panel && panel.contains(now)) return;
-  event.preventDefault();
-  first?.focus();
-}
-
 /** What has the focus, and the way to give it back: with a ring only where there was one. */
 function focused() {
   const element = document.activeElement;
@@ -79,6 +76,8 @@ export interface LayerRules {
   active?: boolean;
   /** False leaves the focus where it is, for a list that helps somebody who types. */
   takesFocus?: boolean;
+  /** The arrow keys move the focus through its controls. */
+  arrowKeys?: boolean;
 }
 
 /**
@@ -88,14 +87,14 @@ export interface LayerRules {
 export function useLayer(panel: RefObject<HTMLElement | null>, rules: LayerRules): void {
   const pressEscape = useEffectEvent(() => rules.onEscape?.());
   const pressOutside = useEffectEvent((event: PointerEvent) => rules.onPressOutside?.(event));
-  const { anchor, active = true, takesFocus = true } = rules;
+  const { anchor, active = true, takesFocus = true, arrowKeys = false } = rules;
   // Read before a field inside takes the focus by itself.
   const [focusedBefore] = useState(focused);
 
   useLayoutEffect(() => {
     const element = panel.current;
     if (!element || !active) return;
-    const leave = enter({ panel: element, anchor, pressEscape, pressOutside });
+    const leave = enter({ panel: element, anchor, takesFocus, arrowKeys, pressEscape, pressOutside });
     const now = focused();
     const isInside = element.contains(now.element);
     if (takesFocus && !isInside) element.focus({ preventScroll: true });
@@ -104,7 +103,7 @@ export function useLayer(panel: RefObject<HTMLElement | null>, rules: LayerRules
       const lost = document.activeElement === document.body || element.contains(document.activeElement);
       if (lost) (isInside ? focusedBefore : now).restore();
     };
-  }, [panel, anchor, active, takesFocus, focusedBefore]);
+  }, [panel, anchor, active, takesFocus, arrowKeys, focusedBefore]);
 }
 
 const stop = (event: SyntheticEvent) => event.stopPropagation();

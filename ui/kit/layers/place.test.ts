@@ -43,3 +43,13 @@ test.each([
 ] as const)('lies %s', (_where, anchor, placement, panel, at) => {
   expect(place(anchor, panel, view, placement)).toEqual(at);
 });
+
+test.each([
+  ['stays at the pointer', { x: 600, y: 200 }, 380, { x: 600, y: 200 }],
+  ['makes room for the reserved height', { x: 600, y: 700 }, 380, { x: 600, y: 332 }],
+  ['makes room for its own height when that is greater', { x: 600, y: 700 }, 104, { x: 600, y: 412 }],
+  ['opens to the left at the right edge', { x: 1230, y: 200 }, 380, { x: 1030, y: 200 }],
+  ['keeps off the title bar', { x: 3, y: 20 }, 380, { x: 8, y: 48 }],
+])('a sliding menu %s', (_case, point, slide, at) => {
+  expect(place(point, menu, view, { slide })).toEqual(at);
+});

@@ -18,6 +18,8 @@ export interface Placement {
   /** Which edges of anchor and panel lie on one line. */
   align?: 'start' | 'center' | 'end';
   gap?: number;
+  /** Below its anchor, it slides up instead of flipping over, until this height (or its own, if greater) fits. */
+  slide?: number;
 }
 
 const EDGE = 8;
@@ -32,7 +34,7 @@ export function place(
   anchor: Anchor,
   panel: Size,
   view: Size,
-  { side = 'bottom', align = 'start', gap = 0 }: Placement = {},
+  { side = 'bottom', align = 'start', gap = 0, slide }: Placement = {},
 ): { x: number; y: number } {
   const across = {
     from: anchor.x,
@@ -48,6 +50,10 @@ export function place(
     min: TOP,
     max: view.height - EDGE,
   };
+  if (slide !== undefined) {
+    const top = Math.min(down.to + gap, down.max - slide);
+    return { x: along(across, align), y: inside(down, top) };
+  }
   const before = side === 'top' || side === 'left';
   return side === 'top' || side === 'bottom'
     ? { x: along(across, align), y: beside(down, before, gap) }

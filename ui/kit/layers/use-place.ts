@@ -6,7 +6,7 @@ import { type Anchor, type Placement, place } from './place.ts';
 export function usePlace(
   element: RefObject<HTMLElement | null>,
   anchor: Element | Anchor,
-  { side, align, gap }: Placement,
+  { side, align, gap, slide }: Placement,
 ): void {
   useLayoutEffect(() => {
     const panel = element.current;
@@ -16,7 +16,7 @@ export function usePlace(
       // The offset sizes are free of the scale with which the panel enters.
       const size = { width: panel.offsetWidth, height: panel.offsetHeight };
       const view = { width: window.innerWidth, height: window.innerHeight };
-      const { x, y } = place(beside, size, view, { side, align, gap });
+      const { x, y } = place(beside, size, view, { side, align, gap, slide });
       panel.style.left = `${Math.round(x)}px`;
       panel.style.top = `${Math.round(y)}px`;
     };
@@ -28,5 +28,5 @@ export function usePlace(
     owned.listen(window, 'resize', put);
     owned.listen(window, 'scroll', put, { capture: true, passive: true });
     return owned.dispose;
-  }, [element, anchor, side, align, gap]);
+  }, [element, anchor, side, align, gap, slide]);
 }

@@ -57,7 +57,7 @@ function Preview({ src, alt = '', onClose }: ImagePreviewOverlayProps) {
   const cursor = grip ? 'cursor-grabbing' : zoom > 1 ? 'cursor-grab' : 'cursor-zoom-in';
 
   return (
-    <div ref={panel} role="dialog" aria-modal="true" aria-label="图片预览" tabIndex={-1} data-tab-order="own">
+    <div ref={panel} role="dialog" aria-modal="true" aria-label="图片预览" tabIndex={-1}>
       <Backdrop
         onClose={onClose}
         onPointerMove={drag}

@@ -17,13 +17,7 @@ export interface MessageContextMenuProps {
 /** The right-click menu of a message. */
 export function MessageContextMenu({ x, y, onClose, onReply, onCopy, onReport, onDelete }: MessageContextMenuProps) {
   return (
-    <Menu
-      anchor={{ x, y }}
-      gap={0}
-      onClose={onClose}
-      onContextMenuCapture={(event) => event.preventDefault()}
-      className={MESSAGE_MENU}
-    >
+    <Menu anchor={{ x, y }} gap={0} onClose={onClose} className={MESSAGE_MENU}>
       <MenuItem icon={<ReplyIcon />} onSelect={onReply}>
         回复
       </MenuItem>

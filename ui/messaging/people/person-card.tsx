@@ -46,7 +46,6 @@ export function PersonCard({ label, onClose, anchorRect, placement = 'left', hei
         role="dialog"
         aria-label={label}
         tabIndex={-1}
-        data-tab-order="own"
         style={{ height }}
         className="fixed flex max-h-[calc(100vh-56px)] w-80 flex-col overflow-hidden rounded-l bg-raised shadow-float outline-none transition-[opacity,scale] duration-150 starting:scale-95 starting:opacity-0"
       >
