@@ -23,6 +23,12 @@ import type { EnergySupplyOverlayProps } from './energy/energy-supply-overlay.ts
 import type { CreateChannelModalProps } from './guilds/create-channel-modal.tsx';
 import type { InviteShareModalProps } from './guilds/invite-share-modal.tsx';
 import type { SearchGuildModalProps } from './guilds/joining/search-guild-modal.tsx';
+import type { CreateRoomDialogProps } from './voice-rooms/create-room-dialog.tsx';
+import type { UniversityTeamsSectionProps } from './voice-rooms/university-teams-section.tsx';
+import type { CdkRedeemModalProps } from './accelerator/cdk-redeem-modal.tsx';
+import type { ComradeServicesProps } from './marketplace/pane/comrade-services.tsx';
+import type { CompanionDialogProps } from './marketplace/parts/companion-dialog.tsx';
+import type { CompanionDetailsProps } from './marketplace/companions/companion-details.tsx';
 import { onDemand } from './kit/on-demand.tsx';
 import type { OrderDialogProps } from './marketplace/order-dialog.tsx';
 import type { MessagesModalProps } from './messaging/conversations/messages-modal.tsx';
@@ -87,3 +93,9 @@ export const TextChannel: Screen<TextChannelProps> = onDemand(
 export const CommunityHome: Screen<CommunityHomeProps> = onDemand(
   async () => (await import('./community/community-home.tsx')).CommunityHome,
 );
+export const CreateRoomDialog: Screen<CreateRoomDialogProps> = onDemand(async () => (await import('./voice-rooms/create-room-dialog.tsx')).CreateRoomDialog);
+export const UniversityTeamsSection: Screen<UniversityTeamsSectionProps> = onDemand(async () => (await import('./voice-rooms/university-teams-section.tsx')).UniversityTeamsSection);
+export const CdkRedeemModal: Screen<CdkRedeemModalProps> = onDemand(async () => (await import('./accelerator/cdk-redeem-modal.tsx')).CdkRedeemModal);
+export const ComradeServices: Screen<ComradeServicesProps> = onDemand(async () => (await import('./marketplace/pane/comrade-services.tsx')).ComradeServices);
+export const CompanionDialog: Screen<CompanionDialogProps> = onDemand(async () => (await import('./marketplace/parts/companion-dialog.tsx')).CompanionDialog);
+export const CompanionDetails: Screen<CompanionDetailsProps> = onDemand(async () => (await import('./marketplace/companions/companion-details.tsx')).CompanionDetails);

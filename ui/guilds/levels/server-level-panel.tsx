@@ -7,11 +7,10 @@ import { Picture } from '../../kit/display/picture.tsx';
 import { Tag } from '../../kit/display/tag.tsx';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
+import { energyAccountQuery, refreshEnergy } from '../../service/energy/energy.ts';
 import { refreshGuild } from '../../service/guild/guild-queries.ts';
 import { SERVER_LEVEL_TIERS, type ServerLevelTier } from '../../service/guild/server-level.ts';
 import { postApiGuildsByIdLevelBoost } from '../../service/operations/guilds.ts';
-import { getApiPointsOptions, getApiPointsQueryKey } from '../../service/operations/points.ts';
-import { queryClient } from '../../service/query-client.ts';
 import { getRuntimeStringList, useClientOperationsConfig } from '../../service/runtime-config.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { boostPresets, boostProgress, DEFAULT_SERVER_LEVEL_RULES, formatBoostNumber } from './server-boost.ts';
@@ -40,7 +39,7 @@ export function ServerLevelPanel({
   const { section } = useClientOperationsConfig();
   const { boost_presets, rules } = section('server_levels');
   const { data: balance = 0 } = useQuery({
-    ...getApiPointsOptions({ query: { page: 1, page_size: 1 } }),
+    ...energyAccountQuery,
     staleTime: 60_000,
     meta: { silent: true },
     select: ({ data }) => wholeOf(data?.balance?.balance),
@@ -63,7 +62,7 @@ export function ServerLevelPanel({
     } catch (error) {
       return toast('error', getErrorMessage(error, '服务器助力失败，请稍后重试'));
     }
-    await Promise.all([queryClient.invalidateQueries({ queryKey: getApiPointsQueryKey() }), refreshGuild(guildId)]);
+    await Promise.all([refreshEnergy(), refreshGuild(guildId)]);
     toast('success', `已为服务器助力 ${amount} 能量`);
   };
 

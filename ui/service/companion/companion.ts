@@ -1,6 +1,6 @@
 /** Companions: people who play along for money. Their part of the service fails in one way, with a text for people. */
 import { queryOptions } from '@tanstack/react-query';
-import { type ApiEnvelope, client, type Result } from '../client.ts';
+import { type ApiEnvelope, client, getErrorMessage, type Result } from '../client.ts';
 
 export type CompanionPresenceState = 'accepting' | 'away' | 'resting';
 
@@ -72,3 +72,6 @@ export const coachProfileQuery = queryOptions({
   retry: false,
   meta: { silent: true },
 });
+
+/** What a person reads of a failed call of the marketplace. */
+export const companionError = (error: unknown): string => getErrorMessage(error);

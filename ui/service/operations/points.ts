@@ -1,6 +1,7 @@
+import type { EnergyBalance } from '../energy/energy.ts';
 import { get, optionsOf, post, queryKeyOf } from '../operation.ts';
 
-export const getApiPoints = get<{ balance?: { balance?: number } } | null, { page?: number; page_size?: number }>()(
+export const getApiPoints = get<{ balance?: EnergyBalance } | null, { page?: number; page_size?: number }>()(
   '/api/points',
 );
 export const getApiPointsOptions = optionsOf(getApiPoints);

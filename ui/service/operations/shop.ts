@@ -1,6 +1,7 @@
+import type { BackpackItem } from '../energy/backpack.ts';
 import { get, infiniteOptionsOf, mutationOf, post, queryKeyOf } from '../operation.ts';
 
-export const getApiShopBackpack = get()('/api/shop/backpack');
+export const getApiShopBackpack = get<BackpackItem[] | null>()('/api/shop/backpack');
 export const getApiShopEntitlements = get()('/api/shop/entitlements');
 export const postApiShopEntitlementsByIdEquip = post()('/api/shop/entitlements/{id}/equip');
 export const postApiShopEntitlementsByIdUnequip = post()('/api/shop/entitlements/{id}/unequip');

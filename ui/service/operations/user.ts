@@ -1,11 +1,14 @@
 import { del, get, mutationOf, optionsOf, post, put, queryKeyOf } from '../operation.ts';
 import type { UserNote } from '../people/friend.ts';
 import type { CurrentUser } from '../session/current-user.ts';
+import type { IdCardCheckResult } from '../session/id-card.ts';
 
 export const postApiUserAccountDeletion = post()('/api/user/account/deletion');
 export const getApiUserCredit = get()('/api/user/credit');
 export const postApiUserCreditRecover = post()('/api/user/credit/recover');
-export const postApiUserIdCardCheck = post<unknown, unknown>()('/api/user/id-card/check');
+export const postApiUserIdCardCheck = post<IdCardCheckResult | null, { name: string; idcard: string }>()(
+  '/api/user/id-card/check',
+);
 export const getApiUserInfo = get<CurrentUser>()('/api/user/info');
 export const getApiUserInfoOptions = optionsOf(getApiUserInfo);
 export const getApiUserInfoQueryKey = queryKeyOf(getApiUserInfo);
