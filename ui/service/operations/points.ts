@@ -1,5 +1,5 @@
-import type { EnergyBalance } from '../energy/energy.ts';
 import { get, optionsOf, post, queryKeyOf } from '../operation.ts';
+import type { EnergyBalance } from '../points/energy.ts';
 
 export const getApiPoints = get<{ balance?: EnergyBalance } | null, { page?: number; page_size?: number }>()(
   '/api/points',

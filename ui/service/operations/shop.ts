@@ -1,5 +1,5 @@
-import type { BackpackItem } from '../energy/backpack.ts';
 import { get, infiniteOptionsOf, mutationOf, post, queryKeyOf } from '../operation.ts';
+import type { BackpackItem } from '../points/backpack.ts';
 
 export const getApiShopBackpack = get<BackpackItem[] | null>()('/api/shop/backpack');
 export const getApiShopEntitlements = get()('/api/shop/entitlements');
