@@ -3,8 +3,8 @@ import { PlainView } from '../kit/display/plain-view.tsx';
 /** A page without a screen of its own yet. */
 export default function PlainPage() {
   return (
-    <main className="h-full">
+    <div className="h-full">
       <PlainView />
-    </main>
+    </div>
   );
 }

@@ -4,9 +4,9 @@ import { useLayoutEffect } from 'react';
 export function useTransparentPage(): void {
   useLayoutEffect(() => {
     const parts = [document.documentElement, document.body];
-    for (const { style } of parts) style.background = 'transparent';
+    for (const { style } of parts) Object.assign(style, { background: 'transparent', colorScheme: 'normal' });
     return () => {
-      for (const { style } of parts) style.background = '';
+      for (const { style } of parts) Object.assign(style, { background: '', colorScheme: '' });
     };
   }, []);
 }

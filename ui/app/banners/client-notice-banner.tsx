@@ -20,7 +20,7 @@ export function ClientNoticeBanner() {
 const looks = {
   info: 'bg-accent-soft [&>svg]:text-accent',
   warning: 'bg-warning/15 [&>svg]:text-warning',
-  critical: 'bg-danger/20 [&>svg]:text-danger',
+  critical: 'bg-danger/20 [&>svg]:text-danger-text',
 };
 const signs = { info: <MegaphoneIcon />, warning: <WarningIcon />, critical: <AlertIcon /> };
 

@@ -37,7 +37,7 @@ const colours = {
   line: 'bg-line',
   text: 'bg-text text-window',
   accent: 'bg-accent text-on-accent',
-  danger: 'bg-danger text-white',
+  danger: 'bg-danger text-black',
   warning: 'bg-warning text-window',
   success: 'bg-success text-window',
 };
@@ -127,6 +127,8 @@ function Buttons() {
         <Button>取消</Button>
         <Button look="danger">删除</Button>
         <Button look="ghost">以后再说</Button>
+        <Button look="ghost-danger">移除</Button>
+        <Button round>关注</Button>
         <Button look="primary" busy>
           提交中…
         </Button>
@@ -146,14 +148,14 @@ function Buttons() {
       <Button size="l" look="primary" className="mt-3 w-full">
         注册/登录
       </Button>
-      <div className="mt-3 flex gap-2">
+      <div className="mt-3 flex items-center gap-2">
         <IconButton
           label={muted ? '开启麦克风' : '关闭麦克风'}
           look="filled"
           on={muted}
           onClick={() => setMuted(!muted)}
         >
-          {muted ? <icons.MicOffIcon className="text-danger" /> : <icons.MicIcon />}
+          {muted ? <icons.MicOffIcon className="text-danger-text" /> : <icons.MicIcon />}
         </IconButton>
         <IconButton label="屏幕共享" look="filled">
           <icons.ScreenShareIcon />
@@ -169,6 +171,9 @@ function Buttons() {
         </IconButton>
         <IconButton label="设置" disabled>
           <icons.GearIcon />
+        </IconButton>
+        <IconButton label="关闭" look="filled" size="s" round>
+          <icons.CloseIcon />
         </IconButton>
         <span className="relative">
           <IconButton label="消息">
@@ -277,7 +282,7 @@ function Choices() {
           <Switch label="开机自启动" checked={on} onChange={setOn} />
           <Switch label="隐身" checked={!on} onChange={(next) => setOn(!next)} />
           <Switch label="不可用" checked disabled onChange={() => {}} />
-          <Checkbox checked={remember} onChange={setRemember}>
+          <Checkbox shape="round" checked={remember} onChange={setRemember}>
             下次自动登录
           </Checkbox>
           <Checkbox checked={!remember} onChange={(next) => setRemember(!next)}>

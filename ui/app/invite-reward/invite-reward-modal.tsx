@@ -34,7 +34,7 @@ export function InviteRewardModal({ open, onClose }: InviteRewardModalProps) {
       open={open}
       onClose={onClose}
       label="邀请有礼"
-      className="mt-[7px] max-h-none! max-w-none! origin-top self-start"
+      className="mt-[7px] max-h-none max-w-none origin-top self-start"
     >
       <Canvas>
         <span className="absolute top-3 right-3">

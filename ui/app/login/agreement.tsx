@@ -11,7 +11,7 @@ const open = (event: MouseEvent<HTMLAnchorElement>) => {
 export function Agreement({ agreed, onChange }: { agreed: boolean; onChange: (agreed: boolean) => void }) {
   return (
     <p className="mt-auto flex items-center text-note text-faint [&>a]:text-muted [&>a]:hover:text-text">
-      <Checkbox shape="square" className="whitespace-nowrap" checked={agreed} onChange={onChange}>
+      <Checkbox className="whitespace-nowrap" checked={agreed} onChange={onChange}>
         我已阅读并同意
       </Checkbox>
       <a href={settings.USER_AGREEMENT_URL} onClick={open}>

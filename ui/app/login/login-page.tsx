@@ -176,13 +176,7 @@ export default function LoginPage() {
           {mode === 'sms' && <Tabs label="登录方式" size="l" tabs={TABS} value={tab} onChange={setTab} />}
           {mode === 'reset-password' && (
             <h1 className="flex items-center gap-3 text-title font-semibold">
-              <IconButton
-                label="返回登录"
-                look="filled"
-                tip={false}
-                className="rounded-full!"
-                onClick={() => change('sms', 'account')}
-              >
+              <IconButton label="返回登录" look="filled" tip={false} round onClick={() => change('sms', 'account')}>
                 <ArrowLeftIcon />
               </IconButton>
               找回密码
@@ -222,7 +216,7 @@ export default function LoginPage() {
 
           {mode === 'sms' && (
             <div className="flex justify-between text-note">
-              <Checkbox checked={autoLogin} onChange={setAutoLogin}>
+              <Checkbox shape="round" checked={autoLogin} onChange={setAutoLogin}>
                 下次自动登录
               </Checkbox>
               {tab === 'account' && (
@@ -248,7 +242,7 @@ export default function LoginPage() {
         <p
           key={error || notice}
           role={error ? 'alert' : 'status'}
-          className={`pointer-events-none fixed bottom-16 left-1/2 -translate-x-1/2 rounded-s bg-raised px-4 py-2 shadow-float transition duration-250 starting:translate-y-4 starting:opacity-0 ${error ? 'text-danger' : 'text-success'}`}
+          className={`pointer-events-none fixed bottom-16 left-1/2 -translate-x-1/2 rounded-s bg-raised px-4 py-2 shadow-float transition duration-250 starting:translate-y-4 starting:opacity-0 ${error ? 'text-danger-text' : 'text-success'}`}
         >
           {error || notice}
         </p>

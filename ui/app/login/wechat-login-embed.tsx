@@ -33,7 +33,7 @@ export function WeChatLoginEmbed({ config, onBack, ...on }: WeChatLoginEmbedProp
 
   return (
     <>
-      <IconButton label="返回" look="filled" tip={false} className="self-start rounded-full!" onClick={onBack}>
+      <IconButton label="返回" look="filled" tip={false} round className="self-start" onClick={onBack}>
         <ArrowLeftIcon />
       </IconButton>
       <p className="mt-2 flex items-center justify-center gap-2 text-lead">

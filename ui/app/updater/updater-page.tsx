@@ -73,7 +73,7 @@ function Failure({ update: { message, installable } }: { update: Update }) {
   const retry = () => (installable ? desktop.updater?.installDownloadedUpdate() : desktop.updater?.checkForUpdates());
   return (
     <div className="mt-3 flex items-start justify-between gap-3">
-      <p role="alert" className="line-clamp-3 text-note wrap-anywhere text-danger select-text">
+      <p role="alert" className="line-clamp-3 text-note wrap-anywhere text-danger-text select-text">
         {message}
       </p>
       <Button look="primary" size="s" onClick={retry}>

@@ -4,6 +4,6 @@ import type { ReactNode } from 'react';
 export const Required = ({ children }: { children: ReactNode }) => (
   <>
     {children}
-    <span className="ml-0.5 text-danger">*</span>
+    <span className="ml-0.5 text-danger-text">*</span>
   </>
 );

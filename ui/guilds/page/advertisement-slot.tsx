@@ -82,7 +82,9 @@ export function AdvertisementSlot({ code, aspectRatio, onDismiss, className = ''
           tip={false}
           title="关闭广告"
           onClick={onDismiss}
-          className="absolute! top-1.5 right-1.5 size-6! rounded-full! bg-black/50 text-white! [&>svg]:size-3.5!"
+          size="s"
+          round
+          className="absolute top-1.5 right-1.5 bg-black/50 text-white"
         >
           <CloseIcon />
         </IconButton>

@@ -12,11 +12,11 @@ interface CategoryRowProps {
 }
 
 export const CategoryRow = memo(({ category, folded, onFold, onCreate }: CategoryRowProps) => (
-  <div className="flex h-9.5 items-end gap-1 pr-1 pb-1 pl-2 text-hint text-faint">
+  <div className="flex h-9.5 items-end pr-0.5 pb-0.5 pl-2 text-hint text-faint">
     <button
       type="button"
       onClick={() => onFold(category)}
-      className="min-w-0 grow truncate py-0.5 text-left transition-colors hover:text-text"
+      className="h-6 min-w-0 grow truncate text-left transition-colors hover:text-text"
     >
       {category.name}
     </button>
@@ -25,9 +25,10 @@ export const CategoryRow = memo(({ category, folded, onFold, onCreate }: Categor
         label={`在${category.name}中创建频道`}
         tip="top"
         onClick={() => onCreate(category)}
-        className="size-5! text-faint!"
+        size="s"
+        className="text-faint"
       >
-        <PlusIcon className="size-3.5!" />
+        <PlusIcon />
       </IconButton>
     )}
     <IconButton
@@ -35,9 +36,10 @@ export const CategoryRow = memo(({ category, folded, onFold, onCreate }: Categor
       tip={false}
       aria-expanded={!folded}
       onClick={() => onFold(category)}
-      className="size-5! text-faint!"
+      size="s"
+      className="text-faint"
     >
-      <ChevronDownIcon className={`size-3.5! transition-transform ${folded ? '-rotate-90' : ''}`} />
+      <ChevronDownIcon className={`transition-transform ${folded ? '-rotate-90' : ''}`} />
     </IconButton>
   </div>
 ));

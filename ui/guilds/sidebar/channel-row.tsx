@@ -56,9 +56,10 @@ export const TextChannelRow = memo(({ channel, active, unread, onPress, onInvite
           label="邀请"
           tip="top"
           onClick={() => onInvite(channel)}
-          className="absolute! top-1.25 right-1.5 size-6! [&>svg]:size-4!"
+          size="s"
+          className="absolute top-1.25 right-1.5"
         >
-          <UserPlusIcon />
+          <UserPlusIcon className="size-4" />
         </IconButton>
       )}
     </div>
@@ -92,11 +93,11 @@ export const VoiceChannelRow = memo(
             hot={count > 0}
             aria-disabled={full || undefined}
             onClick={() => onPress(channel, full)}
-            className={`pr-7 ${full ? 'cursor-not-allowed! opacity-60' : ''}`}
+            className={`pr-7 ${full ? 'cursor-not-allowed opacity-60' : ''}`}
             end={
               <span className="flex items-center gap-1.5">
                 <Padlock {...channel} />
-                <span className={full ? 'text-danger' : ''}>
+                <span className={full ? 'text-danger-text' : ''}>
                   {String(count).padStart(2, '0')}/{max}
                 </span>
               </span>
@@ -111,9 +112,10 @@ export const VoiceChannelRow = memo(
             tip={false}
             aria-expanded={!folded}
             onClick={() => onFold(channel)}
-            className="absolute! top-1.75 right-1 size-5! text-faint!"
+            size="s"
+            className="absolute top-1.25 right-0.5 text-faint"
           >
-            <ChevronDownIcon className={`size-3.5! transition-transform ${folded ? '-rotate-90' : ''}`} />
+            <ChevronDownIcon className={`transition-transform ${folded ? '-rotate-90' : ''}`} />
           </IconButton>
         )}
       </div>

@@ -32,7 +32,7 @@ export const MemberRow = memo(({ name, avatar, speaking, muted, deafened }: Memb
 /** Somebody whose name is on its way. */
 export const AwaitedMember = () => (
   <div className="flex h-7.5 items-center gap-2 pl-6.5">
-    <Skeleton className="size-5.5 rounded-full!" />
+    <Skeleton round className="size-5.5" />
     <Skeleton className="h-3 w-16" />
   </div>
 );

@@ -1,16 +1,18 @@
 import type { ButtonHTMLAttributes, MouseEvent, Ref } from 'react';
+import { classes } from '../classes.ts';
 import { useBusy } from './busy.ts';
 
 const looks = {
   primary: 'bg-accent text-on-accent',
   plain: 'bg-hover text-text',
   ghost: 'text-muted enabled:hover:bg-hover enabled:hover:text-text',
-  danger: 'bg-danger text-white',
+  danger: 'bg-danger-fill text-white',
+  'ghost-danger': 'text-danger-text enabled:hover:bg-danger/15',
 };
 
 const sizes = {
-  s: 'h-7 gap-1 px-3 text-note [&>svg]:size-4',
-  m: 'h-9 gap-1.5 px-4.5 text-body [&>svg]:size-4.5',
+  s: 'h-7 gap-1 px-3 text-note [:where(&)>svg]:size-4',
+  m: 'h-9 gap-1.5 px-4.5 text-body [:where(&)>svg]:size-4.5',
   l: 'h-11 gap-2 px-6 text-lead font-semibold',
 };
 
@@ -18,6 +20,9 @@ export interface ButtonProps extends Omit<ButtonHTMLAttributes<HTMLButtonElement
   /** `primary` is for the one thing to do next. */
   look?: keyof typeof looks;
   size?: keyof typeof sizes;
+  round?: boolean;
+  /** For a button that appears under the pointer, or whose press can't be repeated: a double click is one press. */
+  ignoreDoubleClick?: boolean;
   /** Work that runs elsewhere. The button is busy by itself while a promise that `onClick` returned is open. */
   busy?: boolean;
   onClick?: (event: MouseEvent<HTMLButtonElement>) => unknown;
@@ -35,9 +40,11 @@ function Sheen() {
 export function Button({
   look = 'plain',
   size = 'm',
+  round = false,
+  ignoreDoubleClick = false,
   busy = false,
   onClick,
-  className = '',
+  className,
   type = 'button',
   ...button
 }: ButtonProps) {
@@ -50,8 +57,11 @@ export function Button({
       // Not `disabled`: the button would lose the focus, and the keyboard its place.
       aria-disabled={working || undefined}
       aria-busy={working || undefined}
-      onClick={(event) => (working ? event.preventDefault() : press(event))}
-      className={`relative inline-flex shrink-0 items-center justify-center overflow-hidden rounded-s font-medium whitespace-nowrap transition enabled:hover:brightness-112 enabled:active:brightness-95 disabled:opacity-45 aria-busy:cursor-progress aria-busy:opacity-60 ${looks[look]} ${sizes[size]} ${className}`}
+      onClick={(event) => (working || (ignoreDoubleClick && event.detail > 1) ? event.preventDefault() : press(event))}
+      className={classes(
+        `relative inline-flex shrink-0 items-center justify-center overflow-hidden ${round ? 'rounded-full' : 'rounded-s'} font-medium whitespace-nowrap transition enabled:hover:brightness-112 enabled:active:brightness-95 disabled:opacity-45 aria-busy:cursor-progress aria-busy:opacity-60 ${looks[look]} ${sizes[size]}`,
+        className,
+      )}
     >
       {button.children}
       {working && <Sheen />}

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { classes } from '../classes.ts';
 import { CheckIcon } from '../display/icons.ts';
 
 export interface CheckboxProps {
@@ -9,6 +10,8 @@ export interface CheckboxProps {
   label?: string;
   disabled?: boolean;
   shape?: 'round' | 'square';
+  /** A box of 16 or 20 px. */
+  size?: 'm' | 'l';
   className?: string;
 }
 
@@ -19,12 +22,16 @@ export function Checkbox({
   children,
   label,
   disabled,
-  shape = 'round',
-  className = '',
+  shape = 'square',
+  size = 'm',
+  className,
 }: CheckboxProps) {
   return (
     <label
-      className={`inline-flex cursor-pointer items-center gap-2 text-note text-muted has-disabled:cursor-default has-disabled:opacity-45 ${className}`}
+      className={classes(
+        'relative inline-flex min-h-6 min-w-6 cursor-pointer items-center gap-2 text-note text-muted has-disabled:cursor-default has-disabled:opacity-45',
+        className,
+      )}
     >
       <input
         type="checkbox"
@@ -35,9 +42,9 @@ export function Checkbox({
         className="peer sr-only"
       />
       <span
-        className={`grid size-4 shrink-0 place-items-center ${shape === 'round' ? 'rounded-full' : 'rounded-[4px]'} text-transparent outline-[1.5px] -outline-offset-[1.5px] outline-faint transition-colors peer-checked:bg-accent peer-checked:text-on-accent peer-checked:outline-transparent peer-focus-visible:outline-2 peer-focus-visible:outline-offset-2 peer-focus-visible:outline-accent`}
+        className={`grid ${size === 'l' ? 'size-5' : 'size-4'} shrink-0 place-items-center ${shape === 'round' ? 'rounded-full' : 'rounded-[4px]'} text-on-accent outline-[1.5px] -outline-offset-[1.5px] outline-faint transition-colors peer-checked:bg-accent peer-checked:outline-transparent peer-focus-visible:outline-2 peer-focus-visible:outline-offset-2 peer-focus-visible:outline-accent`}
       >
-        <CheckIcon className="size-3" strokeWidth={3.5} />
+        {checked && <CheckIcon className="size-3/4" strokeWidth={3.5} />}
       </span>
       {children}
     </label>

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { classes } from '../classes.ts';
 
 export interface ChipsProps<Value extends string> {
   chips: readonly { value: Value; label: ReactNode }[];
@@ -10,9 +11,9 @@ export interface ChipsProps<Value extends string> {
 }
 
 /** One of several filters: `<Chips label="游戏" chips={games} value={game} onChange={setGame} />` */
-export function Chips<Value extends string>({ chips, value, onChange, label, className = '' }: ChipsProps<Value>) {
+export function Chips<Value extends string>({ chips, value, onChange, label, className }: ChipsProps<Value>) {
   return (
-    <fieldset aria-label={label} className={`flex flex-wrap gap-2 ${className}`}>
+    <fieldset aria-label={label} className={classes('flex flex-wrap gap-2', className)}>
       {chips.map((chip) => (
         <button
           key={chip.value}

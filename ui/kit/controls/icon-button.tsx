@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { classes } from '../classes.ts';
 import type { Side } from '../layers/place.ts';
 import { Tooltip } from '../layers/tooltip.tsx';
 import { useBusy } from './busy.ts';
@@ -7,7 +8,13 @@ import type { ButtonProps } from './button.tsx';
 const looks = {
   quiet: 'text-muted enabled:hover:bg-hover enabled:hover:text-text aria-pressed:bg-hover aria-pressed:text-text',
   filled: 'bg-hover text-muted enabled:hover:text-text enabled:hover:brightness-112 aria-pressed:text-text',
-  danger: 'bg-danger text-white enabled:hover:brightness-112',
+  danger: 'bg-danger-fill text-white enabled:hover:brightness-112',
+};
+
+const sizes = {
+  s: 'size-6 [:where(&)>svg]:size-3.5',
+  m: 'size-8 [:where(&)>svg]:size-4.5',
+  l: 'size-10 [:where(&)>svg]:size-5',
 };
 
 export interface IconButtonProps extends Omit<ButtonProps, 'look' | 'size'> {
@@ -15,6 +22,8 @@ export interface IconButtonProps extends Omit<ButtonProps, 'look' | 'size'> {
   label: string;
   children: ReactNode;
   look?: keyof typeof looks;
+  /** 24, 32 or 40 px. */
+  size?: keyof typeof sizes;
   /** For a button that stays pressed. */
   on?: boolean;
   /** Where the tooltip stands; false for none. */
@@ -25,11 +34,14 @@ export interface IconButtonProps extends Omit<ButtonProps, 'look' | 'size'> {
 export function IconButton({
   label,
   look = 'quiet',
+  size = 'm',
+  round = false,
+  ignoreDoubleClick = false,
   on,
   tip = 'bottom',
   busy = false,
   onClick,
-  className = '',
+  className,
   ...button
 }: IconButtonProps) {
   const [press, pressed] = useBusy(onClick);
@@ -42,8 +54,11 @@ export function IconButton({
       aria-pressed={on}
       aria-disabled={working || undefined}
       aria-busy={working || undefined}
-      onClick={(event) => (working ? event.preventDefault() : press(event))}
-      className={`relative grid size-8 shrink-0 place-items-center rounded-s transition disabled:opacity-45 aria-busy:animate-pulse [&>svg]:size-4.5 ${looks[look]} ${className}`}
+      onClick={(event) => (working || (ignoreDoubleClick && event.detail > 1) ? event.preventDefault() : press(event))}
+      className={classes(
+        `relative grid shrink-0 place-items-center ${round ? 'rounded-full' : 'rounded-s'} transition disabled:opacity-45 aria-busy:animate-pulse ${sizes[size]} ${looks[look]}`,
+        className,
+      )}
     />
   );
   return tip ? (

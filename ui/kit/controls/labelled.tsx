@@ -35,7 +35,7 @@ export function Labelled({
       )}
       {children({ id, 'aria-invalid': Boolean(error), 'aria-describedby': error ? `${id}-error` : undefined })}
       {error && (
-        <p id={`${id}-error`} role="alert" className="mt-1 text-hint text-danger">
+        <p id={`${id}-error`} role="alert" className="mt-1 text-hint text-danger-text">
           {error}
         </p>
       )}

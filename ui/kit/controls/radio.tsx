@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { classes } from '../classes.ts';
 
 export interface RadioProps {
   /** The same for all that exclude each other. */
@@ -11,10 +12,13 @@ export interface RadioProps {
 }
 
 /** `<Radio name="close" checked={choice === 'quit'} onSelect={() => setChoice('quit')}>退出程序</Radio>` */
-export function Radio({ name, checked, onSelect, children, disabled, className = '' }: RadioProps) {
+export function Radio({ name, checked, onSelect, children, disabled, className }: RadioProps) {
   return (
     <label
-      className={`inline-flex cursor-pointer items-center gap-2 has-disabled:cursor-default has-disabled:opacity-45 ${className}`}
+      className={classes(
+        'relative inline-flex min-h-6 cursor-pointer items-center gap-2 has-disabled:cursor-default has-disabled:opacity-45',
+        className,
+      )}
     >
       <input
         type="radio"

@@ -1,4 +1,5 @@
 import { type InputHTMLAttributes, useRef } from 'react';
+import { classes } from '../classes.ts';
 import { CloseIcon, SearchIcon } from '../display/icons.ts';
 import { IconButton } from './icon-button.tsx';
 
@@ -8,11 +9,14 @@ interface SearchBoxProps extends Omit<InputHTMLAttributes<HTMLInputElement>, 'on
 }
 
 /** `<SearchBox placeholder="搜索消息" value={query} onChange={setQuery} />` */
-export function SearchBox({ value, onChange, className = '', ...input }: SearchBoxProps) {
+export function SearchBox({ value, onChange, className, ...input }: SearchBoxProps) {
   const field = useRef<HTMLInputElement>(null);
   return (
     <search
-      className={`flex h-8 items-center gap-2 rounded-full bg-window pr-1 pl-3 text-note outline outline-transparent transition-[outline-color] focus-within:outline-accent ${className}`}
+      className={classes(
+        'flex h-8 items-center gap-2 rounded-full bg-window pr-1 pl-3 text-note outline outline-transparent transition-[outline-color] focus-within:outline-accent',
+        className,
+      )}
     >
       <SearchIcon className="size-4 text-faint" />
       <input
@@ -31,9 +35,10 @@ export function SearchBox({ value, onChange, className = '', ...input }: SearchB
             onChange('');
             field.current?.focus();
           }}
-          className="size-6! rounded-full!"
+          size="s"
+          round
         >
-          <CloseIcon className="size-3.5!" />
+          <CloseIcon />
         </IconButton>
       )}
     </search>

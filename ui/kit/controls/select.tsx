@@ -1,4 +1,5 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useId, useLayoutEffect, useRef, useState } from 'react';
+import { classes } from '../classes.ts';
 import { ChevronDownIcon, ChevronUpIcon, CloseIcon, SearchIcon } from '../display/icons.ts';
 import { Floating } from '../layers/floating.tsx';
 import { usePopup } from '../layers/popup.ts';
@@ -33,11 +34,13 @@ export interface SelectProps extends ControlProps {
 export function Select(select: SelectProps) {
   const { options, value, onChange, placeholder = '请选择', allowClear, searchable, disabled, label } = select;
   const list = usePopup();
+  const listId = useId();
   const chosen = options.find((option) => option.value === value);
   const clearable = allowClear && chosen && !list.anchor && !disabled;
+  const listed = list.anchor && (options.length > 0 || searchable);
   const Arrow = list.anchor ? ChevronUpIcon : ChevronDownIcon;
   return (
-    <div className={`relative ${select.className ?? ''}`}>
+    <div className={classes('relative', select.className)}>
       <button
         type="button"
         role="combobox"
@@ -46,7 +49,8 @@ export function Select(select: SelectProps) {
         aria-describedby={select['aria-describedby']}
         aria-label={label}
         aria-haspopup="listbox"
-        aria-expanded={Boolean(list.anchor)}
+        aria-expanded={Boolean(listed)}
+        aria-controls={listed ? listId : undefined}
         disabled={disabled}
         onClick={list.toggle}
         onKeyDown={(event) => {
@@ -54,7 +58,10 @@ export function Select(select: SelectProps) {
           event.preventDefault();
           if (!list.anchor) event.currentTarget.click();
         }}
-        className={`flex h-10 w-full items-center gap-2 rounded-s bg-window pr-9 pl-3 text-left text-body outline outline-line transition-[outline-color] hover:outline-faint focus-visible:outline-2 focus-visible:outline-accent aria-expanded:outline-2 aria-expanded:outline-accent aria-invalid:outline-2 aria-invalid:outline-danger disabled:opacity-45 ${select.triggerClassName ?? ''}`}
+        className={classes(
+          'flex h-10 w-full items-center gap-2 rounded-s bg-window pr-9 pl-3 text-left text-body outline outline-line transition-[outline-color] hover:outline-faint focus-visible:outline-2 focus-visible:outline-accent aria-expanded:outline-2 aria-expanded:outline-accent aria-invalid:outline-2 aria-invalid:outline-danger disabled:opacity-45',
+          select.triggerClassName,
+        )}
       >
         <span className={`grow truncate ${chosen ? '' : 'text-faint'}`}>{chosen?.label ?? placeholder}</span>
         {chosen?.hint && <span className="shrink-0 text-note text-faint">{chosen.hint}</span>}
@@ -71,14 +78,13 @@ export function Select(select: SelectProps) {
       ) : (
         <Arrow className="pointer-events-none absolute inset-y-0 right-2.5 my-auto size-4 text-faint" />
       )}
-      {list.anchor && (options.length > 0 || searchable) && (
-        <OptionList {...select} anchor={list.anchor as HTMLElement} onClose={list.close} />
-      )}
+      {listed && <OptionList {...select} listId={listId} anchor={list.anchor as HTMLElement} onClose={list.close} />}
     </div>
   );
 }
 
 function OptionList({
+  listId,
   anchor,
   onClose,
   options,
@@ -94,7 +100,7 @@ function OptionList({
   menuClassName = '',
   optionClassName = '',
   selectedOptionClassName = 'bg-accent-soft text-accent',
-}: SelectProps & { anchor: HTMLElement; onClose: () => void }) {
+}: SelectProps & { listId: string; anchor: HTMLElement; onClose: () => void }) {
   const [search, setSearch] = useState('');
   const start = useRef<HTMLElement>(null);
   const list = useRef<HTMLDivElement>(null);
@@ -110,7 +116,7 @@ function OptionList({
       onClose={onClose}
       side={placement}
       gap={4}
-      className={`flex flex-col overflow-hidden ${menuClassName}`}
+      className={classes('flex flex-col overflow-hidden', menuClassName)}
       style={{ width: anchor.offsetWidth }}
     >
       {searchable && (
@@ -127,6 +133,7 @@ function OptionList({
       )}
       <div
         ref={list}
+        id={listId}
         role="listbox"
         aria-label={label}
         className="flex flex-col overflow-y-auto overscroll-contain p-1.5"
@@ -146,7 +153,10 @@ function OptionList({
                 onChange(option.value);
                 onClose();
               }}
-              className={`flex min-h-8.5 shrink-0 items-center gap-2 rounded-s px-2.5 text-left outline-none hover:bg-hover focus-visible:bg-hover ${optionClassName} ${selected ? selectedOptionClassName : ''}`}
+              className={classes(
+                'flex min-h-8.5 shrink-0 items-center gap-2 rounded-s px-2.5 text-left outline-none hover:bg-hover focus-visible:bg-hover',
+                classes(optionClassName, selected ? selectedOptionClassName : ''),
+              )}
             >
               <span className="grow truncate">{option.label}</span>
               {option.hint && <span className="shrink-0 text-note text-faint">{option.hint}</span>}

@@ -1,3 +1,4 @@
+import { classes } from '../classes.ts';
 import './slider.css';
 
 export interface SliderProps {
@@ -12,7 +13,7 @@ export interface SliderProps {
 }
 
 /** `<Slider label="麦克风音量" value={volume} onChange={setVolume} />` from 0 to 100 */
-export function Slider({ value, onChange, label, min = 0, max = 100, step, disabled, className = '' }: SliderProps) {
+export function Slider({ value, onChange, label, min = 0, max = 100, step, disabled, className }: SliderProps) {
   const part = max > min ? (value - min) / (max - min) : 0;
   return (
     <input
@@ -22,7 +23,7 @@ export function Slider({ value, onChange, label, min = 0, max = 100, step, disab
       onChange={(event) => onChange(event.target.valueAsNumber)}
       // The thumb's middle travels its own width less than the track.
       style={{ '--filled': `calc(7px + ${part} * (100% - 14px))` } as React.CSSProperties}
-      className={`slider w-full ${className}`}
+      className={classes('slider w-full', className)}
     />
   );
 }

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { classes } from '../classes.ts';
 import { stepFocus } from './arrow-keys.ts';
 
 export interface TabsProps<Value extends string> {
@@ -14,20 +15,13 @@ export interface TabsProps<Value extends string> {
 const sizes = { m: 'gap-5 text-body', l: 'gap-6 text-title' };
 
 /** `<Tabs label="登录方式" tabs={[{ value: 'code', label: '验证码登录' }]} value={way} onChange={setWay} />` */
-export function Tabs<Value extends string>({
-  tabs,
-  value,
-  onChange,
-  label,
-  size = 'm',
-  className = '',
-}: TabsProps<Value>) {
+export function Tabs<Value extends string>({ tabs, value, onChange, label, size = 'm', className }: TabsProps<Value>) {
   return (
     <div
       role="tablist"
       aria-label={label}
       onKeyDown={(event) => stepFocus(event, '[role=tab]')?.click()}
-      className={`flex ${sizes[size]} ${className}`}
+      className={classes(`flex ${sizes[size]}`, className)}
     >
       {tabs.map((tab) => (
         <button

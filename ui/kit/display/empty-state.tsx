@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { classes } from '../classes.ts';
 import { InboxIcon } from './icons.ts';
 
 export interface EmptyStateProps {
@@ -11,10 +12,13 @@ export interface EmptyStateProps {
 }
 
 /** `<EmptyState title="还没有消息"><Button size="s">去打个招呼</Button></EmptyState>` */
-export function EmptyState({ icon = <InboxIcon />, title, hint, children, className = '' }: EmptyStateProps) {
+export function EmptyState({ icon = <InboxIcon />, title, hint, children, className }: EmptyStateProps) {
   return (
     <div
-      className={`flex flex-col items-center justify-center p-5 text-center text-muted [&>svg]:mb-2 [&>svg]:size-8 [&>svg]:text-faint ${className}`}
+      className={classes(
+        'flex flex-col items-center justify-center p-5 text-center text-muted [&>svg]:mb-2 [&>svg]:size-8 [&>svg]:text-faint',
+        className,
+      )}
     >
       {icon}
       <p>{title}</p>

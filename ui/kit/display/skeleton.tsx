@@ -1,9 +1,14 @@
+import { classes } from '../classes.ts';
+
 /** Stands where something will be, in its size, so that nothing jumps: `<Skeleton className="h-3 w-40" />` */
-export function Skeleton({ className = 'h-3' }: { className?: string }) {
+export function Skeleton({ round = false, className = 'h-3' }: { round?: boolean; className?: string }) {
   return (
     <div
       aria-hidden="true"
-      className={`animate-shimmer rounded-s bg-linear-to-r from-raised via-hover to-raised bg-size-[200%_100%] ${className}`}
+      className={classes(
+        `animate-shimmer ${round ? 'rounded-full' : 'rounded-s'} bg-linear-to-r from-raised via-hover to-raised bg-size-[200%_100%]`,
+        className,
+      )}
     />
   );
 }

@@ -1,3 +1,5 @@
+import { classes } from '../classes.ts';
+
 export interface UnreadBadgeProps {
   count: number;
   /** Its place: `absolute -top-1.5 -right-1.5`. */
@@ -6,14 +8,17 @@ export interface UnreadBadgeProps {
   withShadow?: boolean;
 }
 
-export function UnreadBadge({ count, className = '', withShadow = true }: UnreadBadgeProps) {
+export function UnreadBadge({ count, className, withShadow = true }: UnreadBadgeProps) {
   if (!(count > 0)) return null;
   const shown = count > 99 ? '99+' : String(count);
   return (
     <span
       role="status"
       aria-label={`未读消息 ${shown} 条`}
-      className={`inline-grid h-5 shrink-0 place-items-center rounded-full bg-danger text-hint leading-none font-bold text-white tabular-nums ${count > 99 ? 'min-w-7 px-1' : 'w-5'} ${withShadow ? 'shadow-[0_0_0_2px_#09090a]' : ''} ${className}`}
+      className={classes(
+        `inline-grid h-5 shrink-0 place-items-center rounded-full bg-danger text-hint leading-none font-bold text-white tabular-nums ${count > 99 ? 'min-w-7 px-1' : 'w-5'} ${withShadow ? 'shadow-[0_0_0_2px_#09090a]' : ''}`,
+        className,
+      )}
     >
       {shown}
     </span>

@@ -1,5 +1,6 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
 import { type Key, type ReactNode, useEffect, useRef } from 'react';
+import { classes } from '../classes.ts';
 
 export interface VirtualListProps<Item> {
   items: readonly Item[];
@@ -50,7 +51,7 @@ export function VirtualList<Item>({
   }, [atEnd, items.length]);
 
   return (
-    <div ref={view} className={`overflow-y-auto ${className}`}>
+    <div ref={view} className={classes('overflow-y-auto', className)}>
       <ul aria-label={label} className="relative w-full" style={{ height: rows.getTotalSize() }}>
         {drawn.map((row) => (
           <li

@@ -1,5 +1,6 @@
 import { type ReactNode, useRef } from 'react';
 import { createPortal } from 'react-dom';
+import { classes } from '../classes.ts';
 import { Backdrop } from './backdrop.tsx';
 import { useLayer } from './layer.ts';
 import { useLeaving } from './leaving.ts';
@@ -33,7 +34,7 @@ function Shell({
   height,
   closeOnBackdrop = true,
   closeOnEscape = true,
-  className = '',
+  className,
   leaving,
 }: Omit<DialogShellProps, 'open'> & { leaving: boolean }) {
   const panel = useRef<HTMLDivElement>(null);
@@ -51,7 +52,10 @@ function Shell({
         aria-label={label}
         tabIndex={-1}
         style={{ width, height }}
-        className={`flex max-h-[calc(100vh-32px)] max-w-[calc(100vw-32px)] flex-col overflow-hidden rounded-l bg-raised shadow-float outline-none transition-[scale] duration-150 [app-region:no-drag] starting:scale-95 ${leaving ? 'scale-95' : ''} ${className}`}
+        className={classes(
+          `flex max-h-[calc(100vh-32px)] max-w-[calc(100vw-32px)] flex-col overflow-hidden rounded-l bg-raised shadow-float outline-none transition-[scale] duration-150 [app-region:no-drag] starting:scale-95 ${leaving ? 'scale-95' : ''}`,
+          className,
+        )}
       >
         {children}
       </div>

@@ -1,5 +1,6 @@
 import { type HTMLAttributes, useRef } from 'react';
 import { createPortal } from 'react-dom';
+import { classes } from '../classes.ts';
 import { Backdrop } from './backdrop.tsx';
 import { stopBubbling, useLayer } from './layer.ts';
 import type { Anchor, Placement } from './place.ts';
@@ -28,7 +29,7 @@ export function Floating({
   align,
   gap,
   slide,
-  className = '',
+  className,
   ...panel
 }: FloatingProps) {
   const element = useRef<HTMLDivElement>(null);
@@ -48,7 +49,10 @@ export function Floating({
         {...panel}
         {...stopBubbling}
         ref={element}
-        className={`fixed z-50 max-h-[calc(100vh-56px)] overflow-y-auto overscroll-contain rounded-m bg-raised shadow-float outline-none transition-[opacity,scale] duration-150 [app-region:no-drag] starting:scale-95 starting:opacity-0 ${className}`}
+        className={classes(
+          'fixed z-50 max-h-[calc(100vh-56px)] overflow-y-auto overscroll-contain rounded-m bg-raised shadow-float outline-none transition-[opacity,scale] duration-150 [app-region:no-drag] starting:scale-95 starting:opacity-0',
+          className,
+        )}
       />
     </>,
     document.body,

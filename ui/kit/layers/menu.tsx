@@ -1,4 +1,5 @@
 import { createContext, type PointerEvent, type ReactNode, useContext } from 'react';
+import { classes } from '../classes.ts';
 import { CheckIcon } from '../display/icons.ts';
 import { Floating, type FloatingProps } from './floating.tsx';
 
@@ -10,7 +11,7 @@ export interface MenuProps extends FloatingProps {
 }
 
 /** Opened by `usePopup`; `<Menu anchor={…} onClose={…}><MenuItem onSelect={copy}>复制</MenuItem></Menu>` */
-export function Menu({ className = '', style, width, onClose, ...menu }: MenuProps) {
+export function Menu({ className, style, width, onClose, ...menu }: MenuProps) {
   return (
     <CloseMenu value={onClose}>
       <Floating
@@ -20,7 +21,7 @@ export function Menu({ className = '', style, width, onClose, ...menu }: MenuPro
         {...menu}
         onClose={onClose}
         style={{ width, transitionDuration: '100ms', ...style }}
-        className={`p-1.5 ${width ? '' : 'min-w-50'} ${className}`}
+        className={classes(`p-1.5 ${width ? '' : 'min-w-50'}`, className)}
       />
     </CloseMenu>
   );
@@ -67,7 +68,7 @@ export function MenuItem({
       }}
       onPointerMove={followPointer}
       onPointerLeave={followPointer}
-      className={`group flex h-8.5 w-full items-center gap-2 rounded-s px-2.5 text-left whitespace-nowrap outline-none focus:bg-hover disabled:opacity-45 [&>svg]:size-4.5 [&>svg]:shrink-0 ${mark === 'radio' && checked ? 'bg-accent-soft' : ''} ${danger ? 'text-danger' : 'text-text'}`}
+      className={`group flex h-8.5 w-full items-center gap-2 rounded-s px-2.5 text-left whitespace-nowrap outline-none focus:bg-hover disabled:opacity-45 [&>svg]:size-4.5 [&>svg]:shrink-0 ${mark === 'radio' && checked ? 'bg-accent-soft' : ''} ${danger ? 'text-danger-text' : 'text-text'}`}
     >
       {mark === 'box' ? <BoxMark /> : icon}
       <span className="min-w-0 grow truncate">{children}</span>

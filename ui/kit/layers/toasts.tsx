@@ -10,7 +10,7 @@ export interface ToastMessage {
 
 const signs = {
   success: <CheckCircleIcon className="size-4.5 text-success" />,
-  error: <AlertIcon className="size-4.5 text-danger" />,
+  error: <AlertIcon className="size-4.5 text-danger-text" />,
   info: <InfoIcon className="size-4.5 text-accent" />,
 };
 

@@ -122,7 +122,7 @@ function Stickers({ onSelect }: { onSelect: (address: string) => void }) {
       <IconButton
         label="添加表情"
         look="filled"
-        className="size-auto! h-20!"
+        className="h-20 w-auto"
         onClick={() => change(add, '添加失败，请稍后重试')}
       >
         <PlusIcon />
@@ -143,7 +143,7 @@ function Stickers({ onSelect }: { onSelect: (address: string) => void }) {
               tip={false}
               look="filled"
               onClick={() => change(() => deleteApiStickersById({ path: { id } }), '删除失败，请稍后重试')}
-              className="size-5! [&>svg]:size-3!"
+              size="s"
             >
               <CloseIcon />
             </IconButton>

@@ -280,8 +280,8 @@ function MessageForm({ edited, messages, onSave, onBack }: MessageFormProps) {
         {edited && (
           <Button
             size="s"
-            look="ghost"
-            className="mr-auto text-danger"
+            look="ghost-danger"
+            className="mr-auto"
             onClick={() => onSave(messages.filter(({ id }) => id !== edited.id))}
           >
             删除

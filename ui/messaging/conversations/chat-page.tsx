@@ -25,7 +25,7 @@ export default function ChatPage() {
   return (
     <div className="flex h-full flex-col">
       <ChatWindowTitleBar />
-      {panes}
+      <main className="flex min-h-0 grow flex-col">{panes}</main>
       {connection}
     </div>
   );

@@ -31,7 +31,7 @@ export function useChatPanes(onReconnect?: () => void): [panes: ReactNode, openW
         onSearchChange={(query) => change({ searchQuery: query })}
         onReconnect={onReconnect}
       />
-      <main className="flex min-w-0 grow flex-col bg-page">
+      <div className="flex min-w-0 grow flex-col bg-page">
         <ChatContent
           {...panes}
           onSelectUser={(userId) => change({ selectedUserId: userId })}
@@ -40,7 +40,7 @@ export function useChatPanes(onReconnect?: () => void): [panes: ReactNode, openW
             change({ selectedUserId: undefined, searchQuery: '', showAddFriend: !panes.showAddFriend })
           }
         />
-      </main>
+      </div>
     </div>
   );
   return [drawn, useCallback((userId) => setPanes({ ...AT_FIRST, selectedUserId: userId }), [])];

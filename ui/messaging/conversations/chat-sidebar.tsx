@@ -78,7 +78,7 @@ export function ChatSidebar({
           onSearchChange('');
           onSelectUser(undefined);
         }}
-        className="mb-1 h-10! shrink-0"
+        className="mb-1 h-10 shrink-0"
       >
         好友
       </Row>
@@ -132,7 +132,7 @@ export function ChatSidebar({
 const SkeletonRows = () =>
   [80, 56, 72, 64, 88].map((width) => (
     <div key={width} className="flex h-16 items-center gap-4 px-3">
-      <Skeleton className="size-10 rounded-full!" />
+      <Skeleton round className="size-10" />
       <div className="grid gap-2">
         <div style={{ width }}>
           <Skeleton />

@@ -119,7 +119,7 @@ const SkeletonCards = () => (
   <div className="grid grid-cols-2 gap-3 px-5 py-3.5">
     {['a', 'b', 'c', 'd', 'e', 'f'].map((card) => (
       <div key={card} className="flex h-17 items-center gap-3 px-3">
-        <Skeleton className="size-10 rounded-full!" />
+        <Skeleton round className="size-10" />
         <div className="grid grow gap-2">
           <Skeleton className="h-3 w-20" />
           <Skeleton className="h-2.5 w-28" />

@@ -139,7 +139,7 @@ function DeleteFriendDialog({ friend, clearHistory, onClearHistoryChange, onClos
       }
     >
       <p className="mb-4 text-muted">确定删除好友 {friend?.name}？</p>
-      <Checkbox shape="square" checked={clearHistory} onChange={onClearHistoryChange}>
+      <Checkbox checked={clearHistory} onChange={onClearHistoryChange}>
         同时清空聊天记录
       </Checkbox>
     </Dialog>

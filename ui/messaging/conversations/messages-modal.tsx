@@ -27,7 +27,7 @@ export function MessagesModal({ open, onClose, initialUserId }: MessagesModalPro
         onClose={onClose}
         label="消息"
         closeOnEscape={false}
-        className={`max-h-none! max-w-none! bg-rail! transition-[scale,width,height] ${enlarged ? SIZES.enlarged : SIZES.normal}`}
+        className={`max-h-none max-w-none bg-rail transition-[scale,width,height] ${enlarged ? SIZES.enlarged : SIZES.normal}`}
       >
         <header className="flex h-12 shrink-0 items-center gap-1 pr-3 pl-5 text-muted">
           <ChatIcon className="mr-1 size-4.5" />

@@ -22,7 +22,7 @@ export function NotificationBar({ visible, ...bar }: NotificationBarProps) {
       <BellIcon className="size-4.5 text-accent" />
       <span className="grow truncate">{item.message}</span>
       {item.actionText && (
-        <Button look="ghost" size="s" onClick={item.onAction} className="text-accent!">
+        <Button look="ghost" size="s" onClick={item.onAction} className="text-accent">
           {item.actionText}
         </Button>
       )}

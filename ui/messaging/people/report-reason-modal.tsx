@@ -85,7 +85,6 @@ export function ReportReasonModal({ open, onClose, target, context, onSubmit }: 
         {reportReasons(section('report_reasons').items).map((label) => (
           <Checkbox
             key={label}
-            shape="square"
             checked={label === reason}
             onChange={(chosen) => change({ reason: chosen ? label : undefined })}
             className="h-9"
@@ -107,7 +106,7 @@ export function ReportReasonModal({ open, onClose, target, context, onSubmit }: 
         />
       )}
       {error && (
-        <p role="alert" className="mt-2 text-note text-danger">
+        <p role="alert" className="mt-2 text-note text-danger-text">
           {error}
         </p>
       )}

@@ -89,7 +89,7 @@ export function RoomPasswordDialog({
         ))}
       </div>
       {error && (
-        <p role="alert" className="mt-3 text-note text-danger">
+        <p role="alert" className="mt-3 text-note text-danger-text">
           {error}
         </p>
       )}

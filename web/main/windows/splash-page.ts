@@ -27,7 +27,7 @@ main::before { content: ""; position: absolute; inset: 0; mask: linear-gradient(
   animation: pulse 1200ms ease-in-out infinite }
 blockquote { margin-top: 66px; max-width: min(600px, 100% - 96px); font-size: 21px; font-weight: 600;
   animation: appear 480ms ease 180ms both }
-footer { margin-top: 6px; text-align: right; color: #96999e; font-size: 14px; font-weight: 400 }
+footer { margin-top: 6px; text-align: right; color: #b0b3b8; font-size: 14px; font-weight: 400 }
 @keyframes appear { from { opacity: 0 } }
 @keyframes pulse { 30% { opacity: 1 } 60% { opacity: .25 } }
 @media (prefers-reduced-motion: reduce) { *, body { animation: none !important; transition: none } }

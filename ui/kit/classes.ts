@@ -1,0 +1,50 @@
+/** Classes that set the same thing without sharing a prefix, or share one and set different things. First match wins. */
+const KINDS: [pattern: RegExp, kind: string][] = [
+  [/^(static|relative|absolute|fixed|sticky)$/, 'position'],
+  [/^(hidden|contents|inline|(inline-)?(block|flex|grid))$/, 'display'],
+  [/^flex-(row|col)/, 'direction'],
+  [/^flex-(no)?wrap/, 'wrap'],
+  [/^text-(hero|title|lead|body|note|hint|\[\d)/, 'font-size'],
+  [/^text-(left|center|right)$/, 'text-align'],
+  [/^text-(wrap|nowrap|balance|ellipsis)$/, 'text-wrap'],
+  [/^font-(normal|medium|semibold|bold)$/, 'font-weight'],
+  [/^bg-(none|linear|radial|\[(linear|radial|url))/, 'bg-image'],
+  [/^outline(-\d|-none|-\[\d|$)/, 'outline-width'],
+  [/^rounded-(s|m|l|full|none|\[.*)$/, 'rounded'],
+];
+
+/** The others are told by what stands before their value: `max-h` of `max-h-none`. */
+const PREFIX =
+  /^-?((?:min|max)-[wh]|(?:gap|overflow)-[xy]|bg-size|outline-offset|size|[wh]|[pm][xytrbl]?|gap|overflow|bg|text|outline|shadow|opacity|z|items|justify|shrink|grow|cursor|transition|duration|whitespace|leading|animate)(?:-|$)/;
+
+/** What a shorthand replaces besides itself. The other way round needs no help: the longhand is later in the sheet. */
+const SHORTHANDS: Record<string, RegExp> = {
+  size: /^[wh]$/,
+  p: /^p[xytrbl]$/,
+  px: /^p[lr]$/,
+  py: /^p[tb]$/,
+  gap: /^gap-/,
+  overflow: /^overflow-/,
+};
+
+function parse(name: string): { variants: string; kind: string } {
+  const [, variants = '', utility = ''] = /^((?:(?:[^:[]|\[[^\]]*\])*:)*)(.*)$/.exec(name) ?? [];
+  return {
+    variants,
+    kind: KINDS.find(([pattern]) => pattern.test(utility))?.[1] ?? PREFIX.exec(utility)?.[1] ?? utility,
+  };
+}
+
+/**
+ * A part's own classes with those that its caller gave, which win: of two classes for one property the style sheet's
+ * order would decide, so the part's own is left out. `className={classes('size-8 rounded-s', className)}`
+ */
+export function classes(own: string, given?: string): string {
+  if (!given) return own;
+  const winners = given.split(' ').map(parse);
+  const kept = own.split(' ').filter((name) => {
+    const { variants, kind } = parse(name);
+    return !winners.some((it) => it.variants === variants && (it.kind === kind || SHORTHANDS[it.kind]?.test(kind)));
+  });
+  return [...kept, given].join(' ');
+}
