@@ -120,7 +120,7 @@ function Avatars() {
             <button
               key={friend.user_id}
               type="button"
-              aria-label={friend.nickname}
+              aria-label={`查看 ${friend.nickname || friend.user_id}`}
               onClick={({ currentTarget }) => setShown({ friend, anchorRect: currentTarget.getBoundingClientRect() })}
             >
               <UserAvatar userId={friend.user_id} avatar={friend.user_id ? friend.avatar : ''} className="size-20" />
