@@ -13,7 +13,7 @@ const LIBRARY = 'ppsdk/bin/pp_sdk_x64.dll';
 /** Without a compiler the application starts too, and says that the library is missing. */
 export async function buildAccelerationLibrary(): Promise<void> {
   if (process.platform !== 'linux' || !onPath('gcc')) return;
-  await step('加速库', async () => {
+  await step('Acceleration library', async () => {
     await mkdir(dirname(LIBRARY), { recursive: true });
     await run('gcc', ['-shared', '-fPIC', '-O2', '-Wall', '-Wextra', '-Werror', '-pthread', '-o', LIBRARY, SOURCE]);
   });

@@ -2,14 +2,14 @@
 // npm run bench [NAME...] runs only those of scripts/bench/ that are named.
 import { fork } from 'node:child_process';
 import { readdirSync } from 'node:fs';
-import { build as bundle } from 'rolldown';
 import type { Figure } from './bench/figure.ts';
-import { build } from './builds.ts';
+import { buildIfChanged } from './builds.ts';
+import { bundleScript } from './bundle-script.mjs';
 import { fail } from './steps.ts';
 import { prepareSystem } from './system.ts';
 
 await prepareSystem()
-  .then(() => build({ standins: true }))
+  .then(buildIfChanged)
   .catch((error) => fail([error]));
 
 const wanted = process.argv.slice(2);
@@ -18,9 +18,14 @@ const names = readdirSync('scripts/bench')
   .filter((name) => !['figure', 'application'].includes(name) && (wanted.length === 0 || wanted.includes(name)));
 
 const show = ({ name, value, unit, aim }: Figure) => {
-  const number = (n: number) => Number(n.toPrecision(3)).toLocaleString('zh-CN');
-  console.log(`${value <= aim ? '✓' : '!'} ${name}: ${number(value)} ${unit} (目标 ≤ ${number(aim)} ${unit})`);
+  const number = (n: number) => Number(n.toPrecision(3)).toLocaleString('en-US');
+  console.log(`${value <= aim ? '✓' : '!'} ${name}: ${number(value)} ${unit} (aim ≤ ${number(aim)} ${unit})`);
 };
+
+/** Ends a measurement's process. The application that is measured would only log a failure, and stay. */
+const REPORT = `measure().then(
+  (figures) => process.send(figures, () => process.exit()),
+  (error) => { console.error(error); process.exit(1); });`;
 
 /** In a process of its own: a measurement may start the whole application. */
 const measure = (file: string) =>
@@ -28,33 +33,16 @@ const measure = (file: string) =>
     // What the application logs is no figure.
     const child = fork(file, { execArgv: ['--enable-source-maps'], stdio: ['ignore', 'ignore', 'inherit', 'ipc'] });
     child.once('message', (figures) => resolve(figures as Figure[]));
-    child.once('exit', (code) => reject(new Error(`测量进程已退出 (${code})`)));
+    child.once('exit', (code) => reject(new Error(`its process ended (${code})`)));
   });
 
 for (const name of names) {
-  const file = `${process.cwd()}/node_modules/.cache/bench/${name}-${process.pid}.mjs`;
-  await bundle({
-    input: `scripts/bench/${name}.ts`,
-    platform: 'node',
-    // The bundler's own helpers are no packages.
-    external: (id) => !/^([./]|@oxc-project)/.test(id),
-    output: {
-      file,
-      format: 'esm',
-      sourcemap: 'inline',
-      codeSplitting: false,
-      // The application that is measured would only log a failure, and stay.
-      footer: `measure().then(
-        (figures) => process.send(figures, () => process.exit()),
-        (error) => { console.error(error); process.exit(1); });`,
-    },
-    logLevel: 'warn',
-  });
+  const file = await bundleScript(`scripts/bench/${name}.ts`, REPORT);
   console.log(`\n${name}`);
   try {
     for (const figure of await measure(file)) show(figure);
   } catch (error) {
-    console.log(`  未能测量: ${error instanceof Error ? error.message : error}`);
+    console.log(`  not measured: ${error instanceof Error ? error.message : error}`);
   }
 }
 process.exit(0);

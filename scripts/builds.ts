@@ -1,5 +1,7 @@
 // Builds the pages, the desktop process with its preload script, and the stand-ins.
-import { copyFile, mkdir, writeFile } from 'node:fs/promises';
+import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
+import { copyFile, mkdir, rm, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
 import { type Settings, settingsScript } from '../bridge/settings.ts';
 import { buildAccelerationLibrary } from './acceleration.ts';
 import { settings as installed } from './settings.ts';
@@ -14,12 +16,37 @@ export interface BuildOptions {
 /** What the desktop process itself shows: the icon of windows and tray, and the splash's wordmark. */
 const SHELL_IMAGES = ['logo.png', 'win-logo.png', 'logo-text.svg'];
 
+const SOURCE_FOLDERS = ['bridge', 'helper', 'resources', 'standins', 'ui', 'web'];
+const SOURCE_FILES = ['package-lock.json', 'rolldown.config.ts', 'vite.config.ts', 'scripts/builds.ts'];
+/** Holds the state of the sources from which the stand-in build in dist/ was made. */
+const STAMP = 'dist-standins/stamp';
+
+function sourceState(): string {
+  const files = SOURCE_FOLDERS.flatMap((folder) =>
+    readdirSync(folder, { recursive: true, encoding: 'utf8' }).map((name) => join(folder, name)),
+  );
+  const changes = [...files, ...SOURCE_FILES]
+    .filter((file) => !/\.test\.tsx?$/.test(file))
+    .map((file) => statSync(file))
+    .flatMap((stat) => (stat.isFile() ? stat.ctimeMs : []));
+  return JSON.stringify([changes.length, Math.max(...changes), installed]);
+}
+
+/** The stand-in build, unless the last one is of the same sources. */
+export async function buildIfChanged(): Promise<void> {
+  const state = sourceState();
+  if (existsSync('dist') && existsSync(STAMP) && readFileSync(STAMP, 'utf8') === state) return;
+  await build({ standins: true });
+  await writeFile(STAMP, state);
+}
+
 export async function build({ standins, settings = installed }: BuildOptions): Promise<void> {
+  await rm(STAMP, { force: true });
   await Promise.all([
-    step('页面', () =>
+    step('Pages', () =>
       run('npx', ['vite', 'build', '--logLevel', 'warn', ...(standins ? ['--mode', 'standins'] : [])]),
     ),
-    step('桌面进程', () => run('npx', ['rolldown', '-c', 'rolldown.config.ts', '--logLevel', 'warn'])),
+    step('Desktop process', () => run('npx', ['rolldown', '-c', 'rolldown.config.ts', '--logLevel', 'warn'])),
     standins && buildAccelerationLibrary(),
   ]);
   await mkdir('dist/images', { recursive: true });

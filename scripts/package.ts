@@ -4,8 +4,8 @@ import { realService, settings } from './settings.ts';
 import { fail, run, StepFailed, step } from './steps.ts';
 
 try {
-  if (process.platform !== 'win32') throw new StepFailed('安装包只能在 Windows 上制作。');
-  if (!realService) throw new StepFailed('请先在 .env 里写明服务地址 SERVICE_BASE_URL。');
+  if (process.platform !== 'win32') throw new StepFailed('The installer can only be made on Windows.');
+  if (!realService) throw new StepFailed('Name the service in .env first: SERVICE_BASE_URL.');
   await step('Electron', () => run(process.execPath, ['-e', 'import("electron")']));
   await build({ standins: false });
   const env = { UPDATE_FEED_URL: settings.UPDATE_FEED_URL };

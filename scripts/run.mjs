@@ -1,10 +1,12 @@
-// Installs what is missing, then runs a script of this folder: node scripts/run.mjs test
+// Installs what is missing, then runs a script of this folder by its name, or any other by its path:
+// node scripts/run.mjs test
 import { spawnSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { dirname, extname, resolve } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
+const asked = process.cwd();
 process.chdir(root);
 
 /** Whether every package of the lock file stands in node_modules in its version; those for other systems don't count. */
@@ -21,26 +23,19 @@ function installed() {
 }
 
 if (!installed()) {
-  console.log('· 安装依赖 (npm ci)');
+  console.log('· Installing packages (npm ci)');
   const { status } = spawnSync('npm', ['ci', '--no-fund', '--no-audit', '--loglevel=error'], {
     stdio: 'inherit',
     shell: process.platform === 'win32',
   });
   if (status !== 0) {
-    console.error('依赖没有装好。请检查网络后运行: npm ci');
+    console.error('The packages could not be installed. Check the network, then run: npm ci');
     process.exit(1);
   }
 }
 
 const [name = 'start', ...rest] = process.argv.slice(2);
 process.argv.splice(2, process.argv.length, ...rest);
-const { build } = await import('rolldown');
-const file = join(root, 'node_modules/.cache/scripts', `${name}-${process.pid}.mjs`);
-await build({
-  input: `scripts/${name}.ts`,
-  platform: 'node',
-  external: (id) => !id.startsWith('.') && !id.startsWith('/'),
-  output: { file, format: 'esm', sourcemap: 'inline', codeSplitting: false },
-  logLevel: 'warn',
-});
-await import(pathToFileURL(file).href);
+const { bundleScript } = await import('./bundle-script.mjs');
+const input = extname(name) ? resolve(process.env.INIT_CWD ?? asked, name) : `scripts/${name}.ts`;
+await import(pathToFileURL(await bundleScript(input)).href);

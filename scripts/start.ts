@@ -1,23 +1,16 @@
 // Builds Zovo and opens it: with Electron where its binary can be had, else in windows of a browser, and always at an
 // address that any browser can show.
-import { type ChildProcess, spawn } from 'node:child_process';
 import { createReadStream, existsSync, statSync } from 'node:fs';
 import { createServer } from 'node:http';
-import { type AddressInfo, createServer as createProbe } from 'node:net';
 import { extname, join } from 'node:path';
 import { localSettings, readSettings } from '../bridge/settings.ts';
 import { accelerationEnvironment } from './acceleration.ts';
 import { build } from './builds.ts';
+import { freePort, spawnOwned } from './processes.ts';
+import { startServiceProcess } from './service-process.ts';
 import { realService } from './settings.ts';
 import { fail, run, step } from './steps.ts';
 import { prepareSystem } from './system.ts';
-
-const children: ChildProcess[] = [];
-const stopAll = () => {
-  for (const child of children) child.kill();
-};
-process.on('exit', stopAll);
-for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => process.exit(0));
 
 /** The Electron binary, fetched on first use; undefined where it can't be had. */
 async function electronBinary(): Promise<string | undefined> {
@@ -30,18 +23,6 @@ async function electronBinary(): Promise<string | undefined> {
     return undefined;
   }
 }
-
-/** The usual port, or another one while something else has it. */
-const freePort = (usual: number): Promise<number> =>
-  new Promise((resolve) => {
-    const probe = createProbe();
-    probe.on('error', () => probe.listen(0, '127.0.0.1'));
-    probe.on('listening', () => {
-      const { port } = probe.address() as AddressInfo;
-      probe.close(() => resolve(port));
-    });
-    probe.listen(usual, '127.0.0.1');
-  });
 
 const TYPES: Record<string, string> = {
   '.css': 'text/css',
@@ -71,44 +52,36 @@ function servePages(port: number): Promise<void> {
   });
 }
 
-/** Starts the stand-in service, and is done when it answers; what it prints is shown, the accounts among it. */
-async function startService(url: string): Promise<void> {
-  const child = spawn(process.execPath, ['--enable-source-maps', 'dist-standins/service.js'], {
-    env: { ...process.env, PORT: new URL(url).port },
-    stdio: 'inherit',
-  });
-  children.push(child);
-  for (let tries = 0; tries < 100; tries += 1) {
-    if (child.exitCode !== null) throw new Error('服务没有启动');
-    if (await fetch(url).then(Boolean, () => false)) return;
-    await new Promise((resolve) => setTimeout(resolve, 100));
-  }
-  throw new Error('服务没有应答');
-}
-
 try {
-  const electron = await step('查找 Electron', electronBinary);
+  const electron = await step('Find Electron', electronBinary);
   if (!electron) await prepareSystem();
   const settings = readSettings(process.env, localSettings(`http://127.0.0.1:${await freePort(4810)}`));
   await build({ standins: !realService, settings });
-  if (!realService) await step('启动本地服务', () => startService(settings.SERVICE_BASE_URL));
+  if (!realService) {
+    await step('Start the stand-in service', () =>
+      startServiceProcess('dist-standins/service.js', settings.SERVICE_BASE_URL),
+    );
+  }
   const port = await freePort(4800);
-  await step('启动页面', () => servePages(port));
+  await step('Serve the pages', () => servePages(port));
 
-  console.log(`\n在浏览器里打开: http://localhost:${port}/login`);
+  console.log(`\nOpen in a browser: http://localhost:${port}/login`);
   const display = process.platform !== 'linux' || process.env.DISPLAY;
   if (electron || display) {
     const env = { ...process.env, ...(!realService && accelerationEnvironment()) };
     const shell = electron
-      ? spawn(electron, ['.'], { env, stdio: 'inherit' })
-      : spawn(process.execPath, ['--enable-source-maps', '--import', './dist-standins/register.js', 'dist/main.js'], {
-          env: { ...env, STANDIN_VISIBLE: '1' },
-          stdio: 'inherit',
-        });
-    children.push(shell);
+      ? spawnOwned(electron, ['.'], { env, stdio: 'inherit' })
+      : spawnOwned(
+          process.execPath,
+          ['--enable-source-maps', '--import', './dist-standins/register.js', 'dist/main.js'],
+          {
+            env: { ...env, STANDIN_VISIBLE: '1' },
+            stdio: 'inherit',
+          },
+        );
     shell.on('exit', (code) => process.exit(code ?? 0));
   } else {
-    console.log('这台电脑没有显示器，窗口不会打开。按 Ctrl+C 结束。');
+    console.log('This machine has no display, so no window opens. Ctrl+C stops.');
   }
 } catch (error) {
   fail([error]);

@@ -26,9 +26,9 @@ export async function prepareSystem(): Promise<void> {
   const install = ['install', '-y', '--no-install-recommends', ...missing];
   const byHand = `sudo apt-get update && sudo apt-get ${install.join(' ')}`;
   if (process.getuid?.() !== 0 || !onPath('apt-get')) {
-    throw new StepFailed(`这台电脑还缺少 ${missing.join('、')}。请先运行:\n  ${byHand}`);
+    throw new StepFailed(`This machine lacks ${missing.join(', ')}. Run first:\n  ${byHand}`);
   }
-  await step(`安装 ${missing.join('、')}`, async () => {
+  await step(`Install ${missing.join(', ')}`, async () => {
     const env = { DEBIAN_FRONTEND: 'noninteractive' };
     await run('apt-get', ['update'], { env });
     await run('apt-get', install, { env });

@@ -1,18 +1,46 @@
 // Everything that has to hold before a change lands: format, lint, types, build and all tests.
-import { build } from './builds.ts';
+// npm test -- PATH... [OPTION]... runs only the test files with that in their path, and no checks.
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { dirname, join, normalize } from 'node:path';
+import { buildIfChanged } from './builds.ts';
 import { fail, run, step } from './steps.ts';
 import { prepareSystem } from './system.ts';
 
-const environments = ['.', 'bridge', 'web/main', 'helper', 'ui'];
+const ENVIRONMENTS = ['.', 'bridge', 'web/main', 'helper', 'ui'];
+/** Tests reach what is built through these. */
+const READERS_OF_THE_BUILD = ['tests/zovo.ts', 'tests/built-page.ts', 'scripts/acceleration.ts'].map(normalize);
 
-await prepareSystem().catch((error) => fail([error]));
-const checks = await Promise.allSettled([
-  step('格式与规则', () => run('npx', ['biome', 'ci', '--max-diagnostics=60'])),
-  ...environments.map((place) => step(`类型 ${place}`, () => run('npx', ['tsc', '-p', place]))),
-  build({ standins: true }),
-]);
-const failures = checks.flatMap((check) => (check.status === 'rejected' ? [check.reason] : []));
-if (failures.length > 0) fail(failures);
-await step('测试', () => run('npx', ['vitest', 'run', ...process.argv.slice(2)], { live: true })).catch(() =>
-  process.exit(1),
-);
+function needsBuild(file: string, seen = new Set<string>()): boolean {
+  if (READERS_OF_THE_BUILD.includes(file)) return true;
+  if (seen.has(file) || dirname(file).split(/[\\/]/)[0] !== 'tests' || !existsSync(file)) return false;
+  seen.add(file);
+  const source = readFileSync(file, 'utf8');
+  const imports = [...source.matchAll(/from '(\.[^']+)'/g)].map(([, path = '']) => join(dirname(file), path));
+  return /\bdist[/-]/.test(source) || imports.some((imported) => needsBuild(imported, seen));
+}
+
+async function checkEverything(): Promise<void> {
+  const checks = await Promise.allSettled([
+    step('Format and lint', () => run('npx', ['biome', 'ci', '--max-diagnostics=60'])),
+    ...ENVIRONMENTS.map((place) => step(`Types of ${place}`, () => run('npx', ['tsc', '-p', place]))),
+    buildIfChanged(),
+  ]);
+  const failures = checks.flatMap((check) => (check.status === 'rejected' ? [check.reason] : []));
+  if (failures.length > 0) fail(failures);
+}
+
+async function prepareFor(paths: string[]): Promise<void> {
+  const files = readdirSync('tests', { recursive: true, encoding: 'utf8' })
+    .map((name) => join('tests', name))
+    .filter((file) => file.endsWith('.test.ts') && paths.some((path) => file.includes(normalize(path))));
+  if (files.some((file) => needsBuild(file))) await buildIfChanged();
+}
+
+const args = process.argv.slice(2);
+const firstOption = args.findIndex((arg) => arg.startsWith('-'));
+const paths = firstOption < 0 ? args : args.slice(0, firstOption);
+
+await prepareSystem()
+  .then(() => (paths.length > 0 ? prepareFor(paths) : checkEverything()))
+  .catch((error) => fail([error]));
+await step('Tests', () => run('npx', ['vitest', 'run', ...args], { live: true })).catch(() => process.exit(1));

@@ -18,5 +18,5 @@ export async function measure(): Promise<Figure[]> {
   for (let round = 0; round < ROUNDS; round += 1) times.push(await ask('getStatus', round));
   await ask('dispose');
   const median = times.sort((a, b) => a - b)[ROUNDS / 2] ?? Number.NaN;
-  return [{ name: '加速进程的一问一答', value: median, unit: 'ms', aim: 1 }];
+  return [{ name: 'Round trip to the acceleration process', value: median, unit: 'ms', aim: 1 }];
 }

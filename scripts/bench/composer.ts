@@ -30,5 +30,5 @@ export async function measure(): Promise<Figure[]> {
   }
   await browser.close();
   const median = times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)] ?? Number.NaN;
-  return [{ name: '在 5 000 条消息旁每按一个键', value: median / TEXT.length, unit: 'ms', aim: 8 }];
+  return [{ name: 'A key typed beside 5,000 messages', value: median / TEXT.length, unit: 'ms', aim: 8 }];
 }

@@ -37,7 +37,7 @@ export async function measure(): Promise<Figure[]> {
   await browser.close();
   const median = times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)] ?? Number.NaN;
   return [
-    { name: '一条新消息在 5 000 条中重画的行', value: redrawn, unit: '行', aim: 1 },
-    { name: '5 000 条消息的隐藏窗口重新显示', value: median, unit: 'ms', aim: 100 },
+    { name: 'Rows redrawn by one new message among 5,000', value: redrawn, unit: 'rows', aim: 1 },
+    { name: 'Showing a hidden window of 5,000 messages again', value: median, unit: 'ms', aim: 100 },
   ];
 }

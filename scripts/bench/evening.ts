@@ -63,8 +63,8 @@ export async function measure(): Promise<Figure[]> {
 
   await application.close();
   return [
-    { name: '与桌面进程一问一答', value: roundTrip, unit: 'ms', aim: 2 },
-    { name: '空闲主窗口占用的处理器', value: share, unit: '%', aim: 0.5 },
-    { name: `每个页面打开 ${VISITS} 次后多占的内存`, value: growth, unit: '%', aim: 5 },
+    { name: 'Round trip to the desktop process', value: roundTrip, unit: 'ms', aim: 2 },
+    { name: 'Processor share of the idle main window', value: share, unit: '%', aim: 0.5 },
+    { name: `Memory growth after ${VISITS} visits to every page`, value: growth, unit: '%', aim: 5 },
   ];
 }

@@ -28,20 +28,25 @@ async function measurePage(name: string, page: Page, aim: number): Promise<Figur
   const middle = rounds.sort((a, b) => a.ms - b.ms)[2] as FirstContent;
   const bytes = middle.scripts.map((script) => gzipSync(readFileSync(`dist/pages${script}`)).length);
   return [
-    { name: `${name}：首屏脚本`, value: bytes.reduce((sum, size) => sum + size, 0) / 1000, unit: 'kB', aim },
-    { name: `${name}：首次出现内容`, value: middle.ms, unit: 'ms', aim: 300 },
+    {
+      name: `${name}: scripts of the first screen`,
+      value: bytes.reduce((sum, size) => sum + size, 0) / 1000,
+      unit: 'kB',
+      aim,
+    },
+    { name: `${name}: first content`, value: middle.ms, unit: 'ms', aim: 300 },
   ];
 }
 
 export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
   const login = await application.visiblePage('/login');
-  const figures = await measurePage('登录窗口', login, 130);
+  const figures = await measurePage('Login window', login, 130);
   await login.getByRole('tab', { name: '账号登录' }).click();
   await login.getByLabel('手机号码').fill(accounts[0]?.phone ?? '');
   await login.getByLabel('密码').fill(accounts[0]?.password ?? '');
   await login.keyboard.press('Enter');
-  figures.push(...(await measurePage('主窗口', await application.visiblePage('/discover'), 250)));
+  figures.push(...(await measurePage('Main window', await application.visiblePage('/discover'), 250)));
   await application.close();
   return figures;
 }

@@ -31,5 +31,5 @@ export async function measure(): Promise<Figure[]> {
   }
   await application.close();
   const median = times.sort((a, b) => a - b)[ROUNDS / 2] ?? Number.NaN;
-  return [{ name: '在两个 300 频道的服务器之间切换', value: median, unit: 'ms', aim: 100 }];
+  return [{ name: 'Switching between two guilds of 300 channels', value: median, unit: 'ms', aim: 100 }];
 }

@@ -41,5 +41,5 @@ export async function measure(): Promise<Figure[]> {
     return time;
   });
   const median = times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)] ?? Number.NaN;
-  return [{ name: '10 000 条消息转为记录', value: median, unit: 'ms', aim: 50 }];
+  return [{ name: 'Turning 10,000 messages into records', value: median, unit: 'ms', aim: 50 }];
 }

@@ -23,5 +23,5 @@ export async function measure(): Promise<Figure[]> {
   }
   await application.close();
   const median = times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)] ?? 0;
-  return [{ name: '登录到主窗口画出', value: median, unit: 'ms', aim: 700 }];
+  return [{ name: 'From sign-in to the drawn main window', value: median, unit: 'ms', aim: 700 }];
 }

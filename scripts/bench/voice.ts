@@ -38,7 +38,7 @@ export async function measure(): Promise<Figure[]> {
   const share = (100 * (after.busy - before.busy)) / SECONDS;
   const needless = after.drawn - before.drawn - (after.changed - before.changed);
   return [
-    { name: '50 人语音频道占用的处理器', value: share, unit: '%', aim: 2 },
-    { name: '说话标记没有变化却重画的行', value: needless, unit: '行', aim: 0 },
+    { name: 'Processor share of a voice channel with 50 people', value: share, unit: '%', aim: 2 },
+    { name: 'Rows redrawn without a change of their speaking mark', value: needless, unit: 'rows', aim: 0 },
   ];
 }

@@ -42,6 +42,9 @@ export default group((api, world) => {
     });
   });
 
+  /** `{ who }`: a token pair of that user, without a password. */
+  api.open.post('/standin/sessions', ({ body }) => world.sessions.start(who(body.who)));
+
   /** `{ who, method, path, body }`: another member sends this request; the answer is the operation's own. */
   api.open.post('/standin/act', async ({ body }) => {
     const { access_token } = world.sessions.start(who(body.who));

@@ -58,13 +58,13 @@ export default group((api, world) => {
   api.open.post('/api/auth/sms/send', ({ body }) => {
     const phone = phoneOf(body.phone);
     asked.add(phone);
-    console.log(`验证码 ${SMS_CODE} → ${phone}`);
+    console.log(`SMS code ${SMS_CODE} → ${phone}`);
   });
 
   api.post('/api/auth/sms/current', ({ user }) => {
     if (!user.phone) throw new Refusal('尚未绑定手机号');
     asked.add(user.phone);
-    console.log(`验证码 ${SMS_CODE} → ${user.phone}`);
+    console.log(`SMS code ${SMS_CODE} → ${user.phone}`);
   });
 
   api.open.post('/api/auth/sms/login', ({ body }) => {

@@ -1,0 +1,1 @@
+export function bundleScript(input: string, footer?: string): Promise<string>;

@@ -1,0 +1,93 @@
+// The pages straight from their sources, and the stand-in service behind them.
+import { once } from 'node:events';
+import { readFileSync, rmSync } from 'node:fs';
+import { resolve } from 'node:path';
+import type { Plugin } from 'vite';
+import { localSettings, settingsScript } from '../bridge/settings.ts';
+import { bundleScript } from './bundle-script.mjs';
+import { freePort } from './processes.ts';
+import { startServiceProcess } from './service-process.ts';
+
+export interface DevAddresses {
+  pages: string;
+  service: string;
+}
+
+export interface DevServer extends DevAddresses {
+  close(): Promise<void>;
+}
+
+/** Where `npm run dev` leaves its addresses while it runs. */
+export const ADDRESS_FILE = 'node_modules/.cache/dev.json';
+
+/** The addresses of this working tree's `npm run dev`, if one runs. */
+export function runningDevServer(): DevAddresses | undefined {
+  try {
+    const { pid, pages, service } = JSON.parse(readFileSync(ADDRESS_FILE, 'utf8'));
+    process.kill(pid, 0);
+    return { pages, service };
+  } catch {
+    return undefined;
+  }
+}
+
+const serveSettings = (service: string): Plugin => ({
+  name: 'settings',
+  configureServer({ middlewares }) {
+    middlewares.use('/settings.js', (_request, response) => {
+      response.writeHead(200, { 'content-type': 'text/javascript' }).end(settingsScript(localSettings(service)));
+    });
+  },
+});
+
+/** The service on one port, which `restart` builds anew: with a new world, so everybody signs in again. */
+async function startService(url: string, quiet: boolean) {
+  const bundle = () => bundleScript('standins/service/main.ts');
+  let child = await startServiceProcess(await bundle(), url, quiet);
+  const stop = async () => {
+    if (child.kill()) await once(child, 'exit');
+  };
+  const restart = async () => {
+    const file = await bundle();
+    await stop();
+    child = await startServiceProcess(file, url, true);
+    console.log('The stand-in service has started again.');
+  };
+  return { stop, restart };
+}
+
+/** One that `watches` follows every edit; any other has a cache of its own, so that several can run at once. */
+export async function startDevServer({ watches }: { watches: boolean }): Promise<DevServer> {
+  const serviceUrl = `http://127.0.0.1:${await freePort()}`;
+  const cacheDir = resolve('node_modules/.cache', watches ? 'vite' : `vite-${process.pid}`);
+  if (!watches) process.on('exit', () => rmSync(cacheDir, { recursive: true, force: true }));
+  const startPages = async () => {
+    const { createServer } = await import('vite');
+    const port = await freePort(watches ? 4800 : 0);
+    const server = await createServer({
+      configFile: 'vite.config.ts',
+      mode: 'standins',
+      cacheDir,
+      logLevel: 'warn',
+      clearScreen: false,
+      plugins: [serveSettings(serviceUrl)],
+      server: { host: '127.0.0.1', port, forwardConsole: false, ...(!watches && { watch: null }) },
+    });
+    return server.listen();
+  };
+  const [service, vite] = await Promise.all([startService(serviceUrl, !watches), startPages()]);
+
+  let restarting = Promise.resolve();
+  let timer: NodeJS.Timeout | undefined;
+  vite.watcher.add(resolve('standins')).on('change', (file) => {
+    if (!file.startsWith(resolve('standins')) || file.endsWith('.test.ts')) return;
+    clearTimeout(timer);
+    timer = setTimeout(() => (restarting = restarting.then(service.restart).catch(console.error)), 200);
+  });
+
+  return {
+    pages: new URL(vite.resolvedUrls?.local[0] as string).origin,
+    service: serviceUrl,
+    close: async () => void (await Promise.all([vite.close(), service.stop()])),
+  };
+}

@@ -1,0 +1,127 @@
+// Signed-in pages in a headless browser, for `npm run shot` and for walks run with `npm run script FILE`:
+//
+//     const preview = await openPreview();
+//     const page = await preview.open('/home', { as: '橘子汽水' });
+//     await preview.shot(page, 'shots/home.png');
+//     await preview.close();
+import { setTimeout as sleep } from 'node:timers/promises';
+import { chromium, type Page, type Request } from 'playwright-core';
+import { MEDIA_FLAGS, settings } from '../standins/electron/browser.ts';
+import { accounts } from '../standins/service/seed/people.ts';
+import { type DevAddresses, runningDevServer, startDevServer } from './dev-server.ts';
+
+export interface OpenOptions {
+  /** The nickname, id or phone of anybody in the service's world; null stays signed out. */
+  as?: string | null;
+  size?: { width: number; height: number };
+  scale?: number;
+  /** Runs before the page loads: the place for `page.route` and `page.addInitScript`. */
+  before?(page: Page): unknown;
+}
+
+export interface Preview extends DevAddresses {
+  /** A page with a storage of its own, once it has come to rest. What goes wrong in it is printed. */
+  open(route: string, options?: OpenOptions): Promise<Page>;
+  /** Waits until the page asks for nothing more. */
+  settle(page: Page): Promise<void>;
+  shot(page: Page, file: string): Promise<void>;
+  /** Posts to the service and gives the answer's data: `post('/standin/…', { … })`. */
+  post<Data = unknown>(path: string, body?: object): Promise<Data>;
+  close(): Promise<void>;
+}
+
+const QUIET_MS = 400;
+const PATIENCE_MS = 30_000;
+
+function printErrors(page: Page): void {
+  page.on('pageerror', (error) => console.error(`page error: ${error.stack ?? error}`));
+  page.on('console', (message) => {
+    const isReported = message.type() === 'error' && !message.text().startsWith('Failed to load resource');
+    if (isReported) console.error(`console.error: ${message.text().slice(0, 1000)}`);
+  });
+  page.on('response', (response) => {
+    if (response.status() >= 400)
+      console.error(`${response.status()} ${response.request().method()} ${response.url()}`);
+  });
+}
+
+/** Gives the wait for a moment in which the page has had no request under way for a while. */
+function watchRequests(page: Page): () => Promise<void> {
+  const open = new Map<Request, number>();
+  let last = 0;
+  const end = (request: Request) => {
+    if (open.delete(request)) last = Date.now();
+  };
+  page.on('request', (request) => {
+    if (request.isNavigationRequest() && request.frame() === page.mainFrame()) open.clear();
+    // Code is waited for; an answer that is held back, or a sound, is not.
+    if (request.resourceType() !== 'media') {
+      open.set(request, Date.now() + (request.resourceType() === 'script' ? PATIENCE_MS : 3000));
+    }
+  });
+  page.on('requestfinished', end).on('requestfailed', end);
+  return async () => {
+    last = Date.now();
+    const deadline = last + PATIENCE_MS;
+    const isBusy = (now: number) => now - last < QUIET_MS || [...open.values()].some((until) => until > now);
+    while (Date.now() < deadline && isBusy(Date.now())) await sleep(25);
+  };
+}
+
+export async function openPreview(): Promise<Preview> {
+  const running = runningDevServer();
+  const [server, browser] = await Promise.all([
+    running ? { ...running, close: async () => {} } : startDevServer({ watches: false }),
+    chromium.launch({ executablePath: settings.chromium, args: MEDIA_FLAGS }),
+  ]);
+  const waits = new WeakMap<Page, () => Promise<void>>();
+  const settle = async (page: Page) => waits.get(page)?.();
+
+  const post = async <Data>(path: string, body = {}): Promise<Data> => {
+    const answer = await fetch(server.service + path, { method: 'POST', body: JSON.stringify(body) });
+    const { code, message, data } = await answer.json();
+    if (code !== 0) throw new Error(`${path}: ${message}`);
+    return data;
+  };
+
+  const storageOf = async (who: string) => {
+    const tokens = await post<{ access_token: string; refresh_token: string }>('/standin/sessions', { who });
+    const localStorage = [
+      { name: 'zovo_access_token', value: tokens.access_token },
+      { name: 'zovo_refresh_token', value: tokens.refresh_token },
+      { name: 'zovo_auto_login', value: '1' },
+      // The offer to download the client would push down what the desktop shows at the top.
+      { name: 'zovo:client-download-banner-dismissed-until', value: String(Number.MAX_SAFE_INTEGER) },
+    ];
+    return { cookies: [], origins: [{ origin: server.pages, localStorage }] };
+  };
+
+  return {
+    pages: server.pages,
+    service: server.service,
+    post,
+    settle,
+    async open(route, { as = accounts[0]?.nickname, size = { width: 1240, height: 925 }, scale = 1, before } = {}) {
+      const context = await browser.newContext({
+        viewport: size,
+        deviceScaleFactor: scale,
+        locale: 'zh-CN',
+        permissions: ['microphone', 'clipboard-read', 'clipboard-write'],
+        storageState: as ? await storageOf(as) : undefined,
+      });
+      context.setDefaultTimeout(15_000);
+      const page = await context.newPage();
+      printErrors(page);
+      waits.set(page, watchRequests(page));
+      await before?.(page);
+      await page.goto(server.pages + route, { timeout: 2 * PATIENCE_MS });
+      await settle(page);
+      return page;
+    },
+    async shot(page, path) {
+      await settle(page);
+      await page.screenshot({ path, animations: 'disabled' });
+    },
+    close: async () => void (await Promise.all([browser.close(), server.close()])),
+  };
+}

@@ -1,0 +1,27 @@
+// Programs that run beside a script and end with it.
+import { type ChildProcess, type SpawnOptions, spawn } from 'node:child_process';
+import { type AddressInfo, createServer } from 'node:net';
+
+const children = new Set<ChildProcess>();
+process.on('exit', () => {
+  for (const child of children) child.kill();
+});
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => process.exit(0));
+
+export function spawnOwned(command: string, args: string[], options: SpawnOptions): ChildProcess {
+  const child = spawn(command, args, options);
+  children.add(child);
+  return child.on('exit', () => children.delete(child));
+}
+
+/** The usual port, or another one while something else has it. */
+export const freePort = (usual = 0): Promise<number> =>
+  new Promise((resolve) => {
+    const probe = createServer();
+    probe.on('error', () => probe.listen(0, '127.0.0.1'));
+    probe.on('listening', () => {
+      const { port } = probe.address() as AddressInfo;
+      probe.close(() => resolve(port));
+    });
+    probe.listen(usual, '127.0.0.1');
+  });
