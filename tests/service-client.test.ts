@@ -10,9 +10,9 @@ import { accounts, hastyAccount } from '../standins/service/seed/people.ts';
 import { type Service, startService } from '../standins/service/service.ts';
 
 interface Modules {
-  'cdn-url': typeof import('../ui/service/pictures/cdn-url.ts');
-  upload: typeof import('../ui/service/pictures/upload.ts');
-  tokens: typeof import('../ui/service/session/tokens.ts');
+  'pictures/cdn-url': typeof import('../ui/service/pictures/cdn-url.ts');
+  'pictures/upload': typeof import('../ui/service/pictures/upload.ts');
+  'session/tokens': typeof import('../ui/service/session/tokens.ts');
   'operations/auth': typeof import('../ui/service/operations/auth.ts');
   'operations/user': typeof import('../ui/service/operations/user.ts');
 }
@@ -53,7 +53,7 @@ async function signIn(account: { phone: string; password: string }): Promise<Bro
   const page = await openWindow(context);
   await page.evaluate(async ({ phone, password }) => {
     const { postApiAuthPasswordLogin } = await load('operations/auth');
-    const { setTokens } = await load('tokens');
+    const { setTokens } = await load('session/tokens');
     const { data } = (await postApiAuthPasswordLogin({ body: { phone, password } })).data;
     setTokens(data.access_token, data.refresh_token, true);
   }, account);
@@ -98,8 +98,8 @@ it('makes a photo small before it is sent, and leaves moving pictures alone', as
   const page = await openWindow(context);
   const sent = await page.evaluate(
     async ([gif, webp]) => {
-      const { uploadStorageFile } = await load('upload');
-      const { cdnUrl } = await load('cdn-url');
+      const { uploadStorageFile } = await load('pictures/upload');
+      const { cdnUrl } = await load('pictures/cdn-url');
       const painted = new OffscreenCanvas(4000, 3000);
       const paint = painted.getContext('2d') as OffscreenCanvasRenderingContext2D;
       for (let i = 0; i < 3000; i += 1) {

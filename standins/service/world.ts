@@ -231,7 +231,9 @@ export interface Fault {
   method: string;
   path: string;
   times: number;
-  /** Without a status the request hangs. */
+  /** Sent with status 200 in place of the real answer: text as an HTML page, anything else as the payload. */
+  answer?: unknown;
+  /** Without a status or an answer the request hangs. */
   status?: number;
   code?: number;
   message?: string;

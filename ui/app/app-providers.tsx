@@ -1,5 +1,6 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { type ReactNode, useEffect } from 'react';
+import { ErrorBoundary } from '../kit/error-boundary.tsx';
 import { useRoute, useRouter } from '../kit/router.ts';
 import { useStore } from '../kit/store.ts';
 import { desktop } from '../service/desktop.ts';
@@ -11,7 +12,7 @@ import { VoiceProvider } from '../voice/react/voice-provider.tsx';
 import { AppShell } from './app-shell.tsx';
 import { IMNotificationBridge } from './feeds/im-notification-bridge.tsx';
 import { VoiceOverlayBridge } from './feeds/voice-overlay-bridge.tsx';
-import { PageBoundary } from './page-boundary.tsx';
+import { PageBoundary, WindowFrame } from './page-boundary.tsx';
 import { PlainBar } from './plain-bar.tsx';
 import { beginsInShell, routeClass } from './route-class.ts';
 import { createStartUp } from './start-up.ts';
@@ -43,8 +44,12 @@ export function AppProviders({ children }: { children: ReactNode }) {
           {pageClass !== 'chat' && (
             <>
               {/* Without a session it never connects: once the login is left it begins anew, and a call goes on. */}
-              <IMNotificationBridge key={pattern === '/login' ? 'login' : 'session'} />
-              <VoiceOverlayBridge />
+              <ErrorBoundary resetKey={path}>
+                <IMNotificationBridge key={pattern === '/login' ? 'login' : 'session'} />
+              </ErrorBoundary>
+              <ErrorBoundary resetKey={path}>
+                <VoiceOverlayBridge />
+              </ErrorBoundary>
             </>
           )}
           {pageClass === 'shell' ? (
@@ -52,9 +57,13 @@ export function AppProviders({ children }: { children: ReactNode }) {
               <AppShell>{children}</AppShell>
             </PageBoundary>
           ) : desktop.ipc && BARRED_ROUTES.has(pattern) ? (
-            <PlainBar>{children}</PlainBar>
+            <PlainBar>
+              <PageBoundary path={path}>{children}</PageBoundary>
+            </PlainBar>
           ) : (
-            children
+            <PageBoundary path={path} frame={WindowFrame}>
+              {children}
+            </PageBoundary>
           )}
           <ToastHost />
         </VoiceProvider>

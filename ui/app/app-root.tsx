@@ -1,12 +1,17 @@
 import { useEffect, useState } from 'react';
+import { ErrorBoundary } from '../kit/error-boundary.tsx';
 import { useRoute } from '../kit/router.ts';
 import { AppProviders } from './lazy-providers.ts';
+import { PageBoundary, WindowFrame } from './page-boundary.tsx';
 import { routeClass } from './route-class.ts';
 import { keepTabInForms } from './tab-key.ts';
 
+/** These windows float over other programs, where a notice of a failure would only be in the way. */
+const FLOATING_ROUTES = new Set(['/tray-notification', '/voice-overlay']);
+
 /** The root of the page in every window. */
 export function AppRoot() {
-  const { pattern, Page } = useRoute();
+  const { pattern, path, Page } = useRoute();
   const [settled, setSettled] = useState(false);
   useEffect(keepTabInForms, []);
   useEffect(() => {
@@ -15,13 +20,20 @@ export function AppRoot() {
     return () => clearTimeout(waiting);
   }, []);
 
-  if (routeClass(pattern) === 'bare') return <Page />;
+  if (FLOATING_ROUTES.has(pattern)) {
+    return (
+      <ErrorBoundary resetKey={path}>
+        <Page />
+      </ErrorBoundary>
+    );
+  }
+  const bare = routeClass(pattern) === 'bare';
   // The login stands beside the providers: it is drawn first, and needs nothing of them.
   const login = pattern === '/login';
   return (
-    <>
-      {login && <Page />}
-      {(!login || settled) && <AppProviders>{!login && <Page />}</AppProviders>}
-    </>
+    <PageBoundary path={path} frame={WindowFrame}>
+      {(bare || login) && <Page />}
+      {!bare && (!login || settled) && <AppProviders>{!login && <Page />}</AppProviders>}
+    </PageBoundary>
   );
 }

@@ -1,5 +1,6 @@
 import { Activity, type ReactNode, useEffect, useState } from 'react';
 import { type ContentTransitionTarget, GuildRail } from '../guilds/rail/guild-rail.tsx';
+import { ErrorBoundary } from '../kit/error-boundary.tsx';
 import { useRoute, useRouter } from '../kit/router.ts';
 import { CoachPendingOrderBadge } from '../marketplace/coach-pending-order-badge.tsx';
 import { CompanionPresence } from '../marketplace/companion-presence.tsx';
@@ -38,9 +39,15 @@ export function AppShell({ children }: { children: ReactNode }) {
       {(banner) => (
         <div className={`flex h-full flex-col ${banner ? 'pt-12' : ''}`}>
           <TitleBar />
-          <ClientNoticeBanner />
-          <StartupAdvertisementGate />
-          <CompanionPresence />
+          <ErrorBoundary resetKey={path}>
+            <ClientNoticeBanner />
+          </ErrorBoundary>
+          <ErrorBoundary resetKey={path}>
+            <StartupAdvertisementGate />
+          </ErrorBoundary>
+          <ErrorBoundary resetKey={path}>
+            <CompanionPresence />
+          </ErrorBoundary>
           <div className="flex min-h-0 grow bg-rail">
             <GuildRail
               onContentTransitionStart={(target) =>
@@ -56,7 +63,9 @@ export function AppShell({ children }: { children: ReactNode }) {
               ))}
               {!persistent && <PageBoundary path={path}>{children}</PageBoundary>}
               {pending && <div className="absolute inset-0 z-40 bg-page" />}
-              <CoachPendingOrderBadge />
+              <ErrorBoundary resetKey={path}>
+                <CoachPendingOrderBadge />
+              </ErrorBoundary>
             </main>
           </div>
         </div>

@@ -1,5 +1,7 @@
-import { Component, type ComponentType, Fragment, type ReactNode } from 'react';
-import { Button } from '../kit/controls/button.tsx';
+import { type ComponentType, Fragment, type ReactNode } from 'react';
+import { CrashNotice } from '../kit/display/crash-notice.tsx';
+import { ErrorBoundary } from '../kit/error-boundary.tsx';
+import { WindowButtons } from '../service/window/window-buttons.tsx';
 
 interface PageBoundaryProps {
   path: string;
@@ -9,27 +11,27 @@ interface PageBoundaryProps {
 }
 
 /** A page that breaks leaves the window usable around it. */
-export class PageBoundary extends Component<PageBoundaryProps> {
-  override state = { broken: false };
+export function PageBoundary({ path, frame: Frame = Fragment, children }: PageBoundaryProps) {
+  const notice = (retry: () => void) => (
+    <Frame>
+      <CrashNotice onRetry={retry} />
+    </Frame>
+  );
+  return (
+    <ErrorBoundary resetKey={path} fallback={notice}>
+      {children}
+    </ErrorBoundary>
+  );
+}
 
-  static getDerivedStateFromError() {
-    return { broken: true };
-  }
-
-  override componentDidUpdate(before: { path: string }) {
-    if (this.state.broken && before.path !== this.props.path) this.setState({ broken: false });
-  }
-
-  override render() {
-    if (!this.state.broken) return this.props.children;
-    const Frame = this.props.frame ?? Fragment;
-    return (
-      <Frame>
-        <div className="grid h-full place-content-center justify-items-center gap-3 text-muted">
-          页面出错了
-          <Button onClick={() => this.setState({ broken: false })}>重试</Button>
-        </div>
-      </Frame>
-    );
-  }
+/** The least that a window without a system frame needs to be moved and closed. */
+export function WindowFrame({ children }: { children: ReactNode }) {
+  return (
+    <div className="flex h-full flex-col bg-window">
+      <header className="flex h-12 shrink-0 items-center justify-end px-3 [app-region:drag]">
+        <WindowButtons />
+      </header>
+      <div className="min-h-0 grow">{children}</div>
+    </div>
+  );
 }

@@ -1,6 +1,7 @@
 /** How the main window comes up: the session handed over at the login, the first screen's data, its images, ready. */
 import type { QueryClient, QueryExecuteOptions, QueryKey } from '@tanstack/react-query';
 import { type Clock, systemClock, withTimeOut } from '../kit/flow.ts';
+import { listOf } from '../kit/record.ts';
 import type { Router } from '../kit/router.ts';
 import { createStore } from '../kit/store.ts';
 import { desktop } from '../service/desktop.ts';
@@ -69,8 +70,7 @@ async function runStartupPreload(cache: QueryClient, clock: Clock): Promise<void
   await warmStartupImages(startupImages(cache), clock);
 }
 
-const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
-const listIn = (record: unknown, name: string) => list(Object(record)[name]);
+const listIn = (record: unknown, name: string) => listOf(Object(record)[name]);
 const fields = (record: unknown, ...names: string[]): unknown[] => names.map((name) => Object(record)[name]);
 
 /** The images of the first screen, those that are seen first in front. */
@@ -83,8 +83,8 @@ export function startupImages(cache: QueryClient): string[] {
   const covers = ['cover_image', 'discover_cover_image', 'avatar'];
   const keys = [
     ...fields(Object(cached(currentUserQuery)).data, 'avatar', 'cover'),
-    ...list(cached(first.lobbyBannersQuery)).flatMap((banner) => fields(banner, 'image_url', 'tag_icon')),
-    ...list(cached(first.myGuildsQuery)).flatMap((guild) => fields(guild, 'avatar')),
+    ...listOf(cached(first.lobbyBannersQuery)).flatMap((banner) => fields(banner, 'image_url', 'tag_icon')),
+    ...listOf(cached(first.myGuildsQuery)).flatMap((guild) => fields(guild, 'avatar')),
     ...official.flatMap((guild) => [...fields(guild, ...covers), ...listIn(guild, 'member_avatars').slice(0, 3)]),
     // With few rooms the lobby shows communities in their place.
     ...(openRooms.length < 10

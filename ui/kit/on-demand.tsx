@@ -1,4 +1,5 @@
 import { type ComponentType, useEffect } from 'react';
+import { ErrorBoundary } from './error-boundary.tsx';
 import { createStore, type Observable, useStore } from './store.ts';
 
 export type OnDemand<Props> = ComponentType<Props> & {
@@ -18,8 +19,18 @@ function Shown<Props extends object>({ loaded, load, input }: ShownProps<Props>)
   useEffect(() => {
     if (wanted) void load();
   }, [wanted, load]);
-  return Component && <Component {...input} />;
+  if (!Component) return null;
+  const { onClose } = input as { onClose?: () => void };
+  if (!onClose) return <Component {...input} />;
+  // A dialog's own hooks run above its shell, whose boundary can't catch what they throw.
+  return (
+    <ErrorBoundary resetKey={wanted} fallback={(retry) => wanted && <CrashDialog onRetry={retry} onClose={onClose} />}>
+      <Component {...input} />
+    </ErrorBoundary>
+  );
 }
+
+const CrashDialog = onDemand(async () => (await import('./layers/crash-dialog.tsx')).CrashDialog);
 
 /**
  * A component whose code is loaded when it is first shown; for a dialog that is when its `open` first turns true.

@@ -1,4 +1,8 @@
+// Readers for outside input: a value of the wrong type counts as missing, like null.
 export type UnknownRecord = Record<string, unknown>;
+
+export const isRecord = (value: unknown): value is UnknownRecord =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** A record out of JSON text or a value that is one already; nothing for text that can't be read, lists and the rest. */
 export function readRecord(value: unknown): UnknownRecord | undefined {
@@ -10,8 +14,44 @@ export function readRecord(value: unknown): UnknownRecord | undefined {
       return undefined;
     }
   }
-  return typeof read === 'object' && read !== null && !Array.isArray(read) ? (read as UnknownRecord) : undefined;
+  return isRecord(read) ? read : undefined;
 }
 
 /** Text with more in it than blanks. */
 export const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
+
+export const asText = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
+
+export const asNumber = (value: unknown): number | undefined =>
+  typeof value === 'number' && Number.isFinite(value) ? value : undefined;
+
+/** For ids and names, which may come as numbers. Empty when missing. */
+export const textOf = (value: unknown): string => asText(value) ?? asNumber(value)?.toString() ?? '';
+
+/** Empty when missing. */
+export const trimmedText = (value: unknown): string => asText(value)?.trim() ?? '';
+
+const EMPTY: never[] = [];
+
+/** A sound list is returned as it is and a missing one is always the same, so both may be dependencies of a hook. */
+export function listOf<T>(value: readonly T[] | null | undefined): T[];
+export function listOf(value: unknown): unknown[];
+export function listOf(value: unknown): unknown[] {
+  return Array.isArray(value) ? value : EMPTY;
+}
+
+/** The records of a list, without entries of any other kind. */
+export function recordsOf<T extends object>(value: readonly T[] | null | undefined): T[];
+export function recordsOf(value: unknown): UnknownRecord[];
+export function recordsOf(value: unknown): unknown[] {
+  const list = listOf(value);
+  return list.every(isRecord) ? list : list.filter(isRecord);
+}
+
+/** Removes null fields and null list entries at every depth, so that defaults and optional types apply. */
+export function withoutNulls(value: unknown): unknown {
+  if (Array.isArray(value)) return value.filter((entry) => entry !== null).map(withoutNulls);
+  if (!isRecord(value)) return value;
+  const fields = Object.entries(value).filter(([, field]) => field !== null);
+  return Object.fromEntries(fields.map(([name, field]) => [name, withoutNulls(field)]));
+}

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { useNow } from '../kit/hooks/use-now.ts';
+import { recordsOf } from '../kit/record.ts';
 import { useRouter } from '../kit/router.ts';
 import { coachProfileQuery, companionGet } from '../service/companion/companion.ts';
 import {
@@ -23,7 +24,7 @@ export function CoachPendingOrderBadge() {
         '/api/coach/orders?status=1&page=1&page_size=50',
         signal,
       );
-      return page?.list ?? [];
+      return recordsOf(page?.list);
     },
     enabled: approved,
     refetchInterval: 10_000,

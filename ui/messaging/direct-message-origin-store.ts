@@ -1,6 +1,6 @@
 // Where a direct conversation began: the guild and channel travel with its messages and are remembered for each peer.
 import { disposables } from '../kit/disposables.ts';
-import { readRecord } from '../kit/record.ts';
+import { readRecord, trimmedText } from '../kit/record.ts';
 import { desktop } from '../service/desktop.ts';
 import { readStored, writeStored } from '../service/storage.ts';
 import { tellWindow } from '../service/window/window-events.ts';
@@ -22,7 +22,7 @@ const NAME_LIMIT = 100;
 const KEPT_PEERS = 100;
 
 const storageKey = (viewerId: string) => `zovo:direct-message-origins:v1:${encodeURIComponent(viewerId)}`;
-const cut = (value: unknown, limit: number) => (typeof value === 'string' ? value.trim().slice(0, limit) : '');
+const cut = (value: unknown, limit: number) => trimmedText(value).slice(0, limit);
 
 function normalize(value: unknown): DirectMessageOrigin | undefined {
   const record = readRecord(value) ?? {};

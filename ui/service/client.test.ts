@@ -180,3 +180,21 @@ it('gives what was answered, and throws what was refused', async () => {
   expect(await outcome(() => new Response('Bad Gateway', { status: 502 }))).toEqual({ thrown: 'Bad Gateway' });
   expect(await outcome(() => new Response('', { status: 502 }))).toEqual({ thrown: {} });
 });
+
+it.each<[string, () => Response, unknown]>([
+  ['no content', () => new Response(null, { status: 204 }), undefined],
+  ['an empty text', () => new Response(''), undefined],
+  ['a null payload', () => Response.json({ code: 0, data: null }), null],
+  ['nulls in the payload', () => Response.json({ data: { a: null, b: [null, { c: null }, 0] } }), { b: [{}, 0] }],
+  ['a refusal', () => Response.json({ code: 7, message: '满员' }), 'failed: 满员'],
+  ['a page of a proxy', () => new Response('<html>'), 'failed: 重置失败'],
+  ['a list', () => Response.json([]), 'failed: 重置失败'],
+  ['a file', () => new Response('PNG', { headers: { 'Content-Type': 'image/png' } }), 'failed: 重置失败'],
+])('answerOf reads %s', async (_, answer, expected) => {
+  localStorage.setItem('zovo_access_token', 'new');
+  const { getApiUserInfo } = await openWindow();
+  const { answerOf, getErrorMessage } = await import('./client.ts');
+  service.answer = answer;
+  const read = answerOf(getApiUserInfo()).catch((error) => `failed: ${getErrorMessage(error, '重置失败')}`);
+  expect(await read).toStrictEqual(expected);
+});

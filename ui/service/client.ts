@@ -1,5 +1,6 @@
 /** The one way to the web service. An expired access token costs the caller nothing: one refresh, one replay. */
 import { singleFlight, sleep } from '../kit/flow.ts';
+import { isRecord, withoutNulls } from '../kit/record.ts';
 import { desktop } from './desktop.ts';
 import { loadPreferences } from './preferences/preferences.ts';
 import { clearToken, getRefreshToken, getToken, hasToken, isRemembered, setTokens } from './session/tokens.ts';
@@ -85,7 +86,9 @@ async function contentOf(response: Response): Promise<unknown> {
   if (type === 'multipart/form-data') return empty ? new FormData() : response.formData();
   if (type.startsWith('text/')) return response.text();
   if (/^(application|audio|image|video)\//.test(type) && !/[/+]json$/.test(type)) return response.blob();
-  return JSON.parse((await response.text()) || '{}');
+  const content = JSON.parse((await response.text()) || '{}');
+  // The payload itself may stay null: the query cache takes that for an answer, unlike undefined.
+  return isRecord(content) && content.data ? { ...content, data: withoutNulls(content.data) } : content;
 }
 
 async function failureOf(response: Response): Promise<unknown> {
@@ -160,8 +163,14 @@ async function requestPair(refreshToken: string) {
   }
 }
 
-/** The payload of an answer, or the envelope thrown when the service refused inside a 2xx answer. */
+/**
+ * The payload of an answer. Throws the envelope when the service refused inside a 2xx answer, and an error when
+ * something else answered in its place, such as a proxy with a page of its own. An empty answer is an agreement.
+ */
 export function requireOk<D>(envelope: ApiEnvelope<D>): D {
+  const content: unknown = envelope;
+  if (content === undefined || content === null || content === '') return undefined as D;
+  if (Object.getPrototypeOf(content) !== Object.prototype) throw new TypeError('The answer is no record');
   if (envelope.code) throw envelope;
   return envelope.data;
 }

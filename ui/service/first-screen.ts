@@ -1,5 +1,6 @@
 /** What the main window shows first. The guild rail and the discover page read these entries; start-up fetches them ahead. */
 import { queryOptions } from '@tanstack/react-query';
+import { recordsOf } from '../kit/record.ts';
 import { answerOf } from './client.ts';
 import { readGuilds } from './guild/guild.ts';
 import { getApiBanners } from './operations/banners.ts';
@@ -10,8 +11,6 @@ import { getApiUsersPresenceStatus } from './operations/users.ts';
 import type { PresenceStatus } from './people/presence.ts';
 
 const SECOND = 1000;
-
-const listOr = <T>(value: T[] | undefined): T[] => (Array.isArray(value) ? value : []);
 
 export const myGuildsQuery = queryOptions({
   queryKey: ['my-guilds'],
@@ -31,7 +30,7 @@ export const presenceStatusQuery = queryOptions({
 
 export const officialGamesQuery = queryOptions({
   queryKey: ['games', 'official'],
-  queryFn: async ({ signal }) => listOr((await getApiGamesOfficial({ signal })).data.data),
+  queryFn: async ({ signal }) => recordsOf((await getApiGamesOfficial({ signal })).data.data),
   staleTime: 300 * SECOND,
 });
 
@@ -41,7 +40,7 @@ const discoverRail = (rail: 'official' | 'community') =>
     queryFn: async ({ signal }) => {
       const query = { is_official: rail === 'official', page: 1, page_size: 36 };
       const { data } = await getApiGuildsDiscover({ query, signal });
-      return { list: listOr(data.data?.list) };
+      return { list: recordsOf(data.data?.list) };
     },
     staleTime: 120 * SECOND,
   });
@@ -56,6 +55,6 @@ export const openRoomsQuery = queryOptions({
 
 export const lobbyBannersQuery = queryOptions({
   queryKey: ['banners', 'lobby-promo'],
-  queryFn: async ({ signal }) => listOr((await getApiBanners({ signal })).data.data),
+  queryFn: async ({ signal }) => recordsOf((await getApiBanners({ signal })).data.data),
   staleTime: 300 * SECOND,
 });

@@ -30,12 +30,13 @@ export default group((api, world) => {
     catalogue.revision += 1;
   });
 
-  /** `{ method, path, times, status, code, message }`: the operation, as the catalogue writes it, fails or hangs. */
+  /** `{ method, path, times, status, code, message, answer }`: the operation fails, hangs or answers wrongly. */
   api.open.post('/standin/faults', ({ body }) => {
     world.faults.push({
       method: text(body.method).toUpperCase() || 'GET',
       path: text(body.path),
       times: whole(body.times) ?? 1,
+      answer: body.answer,
       status: whole(body.status),
       code: whole(body.code),
       message: text(body.message) || undefined,

@@ -1,4 +1,5 @@
 import { withTimeOut } from '../../kit/flow.ts';
+import { recordsOf } from '../../kit/record.ts';
 import { answerOf } from '../../service/client.ts';
 import { getApiAdSlotsBySlotCode } from '../../service/operations/ad-slots.ts';
 import { cdnUrl } from '../../service/pictures/cdn-url.ts';
@@ -29,7 +30,7 @@ export async function findStartupAdvertisement(
   const load = async (late: AbortSignal) => {
     const end = AbortSignal.any([signal, late]);
     const slot = await answerOf(getApiAdSlotsBySlotCode({ path: { slot_code: STARTUP_AD_SLOT_CODE }, signal: end }));
-    return { ...slot, ads: await preloadStartupAdvertisements(slot.ads ?? [], cdnUrl, end) };
+    return { ...slot, ads: await preloadStartupAdvertisements(recordsOf(slot.ads), cdnUrl, end) };
   };
   const found = await withTimeOut(PATIENCE, load).catch(() => undefined);
   if (signal.aborted || !canShowStartupAdvertisement(userId)) return undefined;

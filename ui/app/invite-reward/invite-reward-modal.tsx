@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { CloseIcon } from '../../kit/display/icons.ts';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
+import { recordsOf } from '../../kit/record.ts';
 import { answerOf } from '../../service/client.ts';
 import { getApiReferralStatusOptions } from '../../service/operations/referral.ts';
 import { postApiUserInvite } from '../../service/operations/user.ts';
@@ -94,7 +95,7 @@ function InviteReward({ code, link }: { code?: string; link?: string }) {
         <MilestoneBar milestones={milestones} filled={filled} />
       </Section>
       <Section title="我的召集状态">
-        <InviteeTable invitees={status.invitees ?? []} />
+        <InviteeTable invitees={recordsOf(status.invitees)} />
       </Section>
       <Section title="活动规则">
         <div className="grid gap-1 pb-4 text-note text-muted">

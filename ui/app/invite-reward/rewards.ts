@@ -1,4 +1,6 @@
 /** What inviting people earns, and how far the user has come. */
+
+import { recordsOf } from '../../kit/record.ts';
 import type { RewardRules } from '../../service/operations/referral.ts';
 
 const RETENTION = [
@@ -12,7 +14,8 @@ const MILESTONES = [
   { count: 10, points: 2500 },
 ];
 
-const listOr = <T>(list: T[] | null | undefined, usual: T[]): T[] => (list?.length ? list : usual);
+const givenOr = <T extends object>(list: T[] | null | undefined, usual: T[]): T[] =>
+  recordsOf(list).length > 0 ? recordsOf(list) : usual;
 
 export const pointsText = (points = 0): string => (points > 0 ? `+${points}` : '+0');
 
@@ -26,7 +29,7 @@ export interface Reward {
 
 /** For one person who comes, plays and stays. */
 export function rewardsOf(rules?: RewardRules | null): Reward[] {
-  const stays = listOr(rules?.retention_rewards, RETENTION).map(({ days = 0, points = 0 }) => ({
+  const stays = givenOr(rules?.retention_rewards, RETENTION).map(({ days = 0, points = 0 }) => ({
     description: `累计登录 ${days} 天`,
     points,
   }));
@@ -49,7 +52,7 @@ export interface Progress {
 
 /** The milestones stand between 103 and 705 on a bar of 732. */
 export function progressOf(invitees: number, rules?: RewardRules | null): Progress {
-  const given = listOr(rules?.milestone_rewards, MILESTONES).map(({ count = 0, points = 0 }) => ({ count, points }));
+  const given = givenOr(rules?.milestone_rewards, MILESTONES).map(({ count = 0, points = 0 }) => ({ count, points }));
   const reached = given.filter(({ count }) => count <= invitees).length;
   const milestones = given.map((milestone, index) => ({
     ...milestone,

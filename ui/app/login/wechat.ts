@@ -1,5 +1,5 @@
 /** Signing in with WeChat: a code to scan, in a frame of theirs, whose last page tells us who scanned it. */
-import { readRecord, type UnknownRecord } from '../../kit/record.ts';
+import { isText, readRecord, type UnknownRecord } from '../../kit/record.ts';
 import type { SignedIn } from '../../service/operations/auth.ts';
 import { settings } from '../../service/settings.ts';
 
@@ -23,8 +23,6 @@ export function readWeChatConfig(answer: unknown): WeChatLoginConfig | undefined
   const complete = [config?.appid, config?.redirect_uri, config?.state].every(isText);
   return complete ? (config as unknown as WeChatLoginConfig) : undefined;
 }
-
-const isText = (value: unknown) => typeof value === 'string' && value !== '';
 
 /** What a window message says of this login: nothing, a failure in words, or who scanned the code. */
 export function readWeChatCallback(

@@ -3,6 +3,8 @@ import { useEffect, useState } from 'react';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { CloseIcon } from '../../kit/display/icons.ts';
 import { Picture } from '../../kit/display/picture.tsx';
+import { ErrorBoundary } from '../../kit/error-boundary.tsx';
+import { recordsOf } from '../../kit/record.ts';
 import { desktop } from '../../service/desktop.ts';
 import { getApiAdSlotsBySlotCodeOptions } from '../../service/operations/ad-slots.ts';
 import { cdnUrl } from '../../service/pictures/cdn-url.ts';
@@ -31,7 +33,7 @@ export function useAdSlot(code: string) {
   useEffect(() => {
     if (error) console.warn('[AdvertisementSlot] 广告位加载失败:', code, error);
   }, [code, error]);
-  return { ...data, ads: data?.ads?.filter(hasAdImage) ?? [] };
+  return { ...data, ads: recordsOf(data?.ads).filter(hasAdImage) };
 }
 
 interface AdvertisementSlotProps {
@@ -43,7 +45,15 @@ interface AdvertisementSlotProps {
 }
 
 /** One advertisement at a time; nothing where there is none. */
-export function AdvertisementSlot({ code, aspectRatio, onDismiss, className = '' }: AdvertisementSlotProps) {
+export function AdvertisementSlot(slot: AdvertisementSlotProps) {
+  return (
+    <ErrorBoundary resetKey={slot.code}>
+      <Carousel {...slot} />
+    </ErrorBoundary>
+  );
+}
+
+function Carousel({ code, aspectRatio, onDismiss, className = '' }: AdvertisementSlotProps) {
   const { display_mode, carousel_interval_seconds, width, height, ads } = useAdSlot(code);
   const [index, setIndex] = useState(0);
   const { length } = ads;

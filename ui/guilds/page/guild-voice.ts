@@ -1,7 +1,7 @@
 // Who sits in which voice channel of a guild: asked for again and again, and told by the service as it changes.
 import { disposables } from '../../kit/disposables.ts';
 import { type Clock, oneMore, systemClock, type Turn, Turns } from '../../kit/flow.ts';
-import { readRecord } from '../../kit/record.ts';
+import { readRecord, recordsOf } from '../../kit/record.ts';
 import { sameParts } from '../../kit/same-parts.ts';
 import { createStore, type Observable } from '../../kit/store.ts';
 import type { IMSession } from '../../messaging/session/im-session.ts';
@@ -86,7 +86,7 @@ export function createGuildVoice(guildId: string, deps: GuildVoiceDeps): GuildVo
     const turn = turnFor(id);
     let listed: VoiceMember[] | undefined;
     try {
-      listed = (await read(id)) ?? [];
+      listed = recordsOf(await read(id));
     } catch (error) {
       console.warn('[voice] 拉取频道成员失败，保留上次成员列表:', id, error);
     }

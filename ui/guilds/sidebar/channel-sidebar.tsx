@@ -7,6 +7,7 @@ import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { FailedState } from '../../kit/display/failed-state.tsx';
 import { Skeleton } from '../../kit/display/skeleton.tsx';
 import { useStable } from '../../kit/hooks/use-stable.ts';
+import { recordsOf } from '../../kit/record.ts';
 import type { Observable, Store } from '../../kit/store.ts';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { hasPermission, Permissions } from '../../service/guild/guild-permissions.ts';
@@ -75,7 +76,7 @@ export function ChannelSidebar(props: ChannelSidebarProps) {
     refetchInterval: 5000,
     refetchIntervalInBackground: true,
     meta: { silent: true },
-    select: (answer) => answer.data ?? NO_ROOMS,
+    select: (answer) => recordsOf(answer.data),
   });
 
   const mayCreate = hasPermission(myPermissions, Permissions.CREATE_CHANNELS);

@@ -1,6 +1,8 @@
 import { type ReactNode, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { classes } from '../classes.ts';
+import { CrashNotice } from '../display/crash-notice.tsx';
+import { ErrorBoundary } from '../error-boundary.tsx';
 import { Backdrop } from './backdrop.tsx';
 import { useLayer } from './layer.ts';
 import { useLeaving } from './leaving.ts';
@@ -57,7 +59,9 @@ function Shell({
           className,
         )}
       >
-        {children}
+        <ErrorBoundary fallback={(retry) => <CrashNotice onRetry={retry} onClose={onClose} />}>
+          {children}
+        </ErrorBoundary>
       </div>
     </Backdrop>,
     document.body,

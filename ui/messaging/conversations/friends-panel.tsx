@@ -7,6 +7,7 @@ import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { Tabs } from '../../kit/controls/tabs.tsx';
 import { ChatIcon, CloseIcon, UserMinusIcon, UserPlusIcon } from '../../kit/display/icons.ts';
 import { Dialog } from '../../kit/layers/dialog.tsx';
+import { recordsOf } from '../../kit/record.ts';
 import { useStore } from '../../kit/store.ts';
 import { answerOf } from '../../service/client.ts';
 import {
@@ -198,7 +199,7 @@ function Blocklist() {
   });
   return (
     <ChatUserList
-      users={blocked.data && (blocked.data.data ?? []).map((user) => chatUser(user.user_id, user))}
+      users={blocked.data && recordsOf(blocked.data.data).map((user) => chatUser(user.user_id, user))}
       failed={blocked.isError}
       onRetry={blocked.refetch}
     >

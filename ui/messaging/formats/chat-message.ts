@@ -1,5 +1,5 @@
 // The record that every chat surface draws, made from a message of the chat SDK.
-import { readRecord, type UnknownRecord } from '../../kit/record.ts';
+import { asText, readRecord, type UnknownRecord } from '../../kit/record.ts';
 import { buildInviteLink, extractGuildInviteCode } from '../../service/guild/guild-invite.ts';
 import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 import { type IMMessage, TYPES } from '../session/sdk.ts';
@@ -59,7 +59,6 @@ export interface ChatMessage {
   systemZovoUrl?: string;
 }
 
-const asText = (value: unknown) => (typeof value === 'string' ? value : undefined);
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 function timeOfDay(seconds: number): string {

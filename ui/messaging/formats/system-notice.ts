@@ -1,5 +1,5 @@
 // Notices that the service sends by chat, from an account of its own.
-import { readRecord } from '../../kit/record.ts';
+import { readRecord, trimmedText } from '../../kit/record.ts';
 
 export const SYSTEM_MESSAGE_NAME = '系统通知';
 export const SYSTEM_MESSAGE_AVATAR = '/images/chat/icons/icon-system-message.svg';
@@ -27,8 +27,6 @@ const ORDER_CONFIRMED: OrderText = ['订单已确认完成', '用户已确认服
 
 export const isSystemMessageAccount = (accountId: unknown): boolean => String(accountId) === 'administrator';
 
-const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
-
 /** The notice in a message's payload; nothing when the payload isn't a whole one. */
 export function parseSystemNotificationPayload(payload: unknown): SystemNotice | undefined {
   const record = readRecord(payload);
@@ -52,7 +50,7 @@ export function parseSystemNotificationPayload(payload: unknown): SystemNotice |
     };
   }
 
-  const [title, content, image_url] = [record.title, record.content, record.image_url].map(trimmed);
+  const [title, content, image_url] = [record.title, record.content, record.image_url].map(trimmedText);
   if (record.msg_type !== 'system.notification' || !title || !content || !image_url) return undefined;
   return {
     msg_type: 'system.notification',
@@ -60,8 +58,8 @@ export function parseSystemNotificationPayload(payload: unknown): SystemNotice |
     title,
     content,
     image_url,
-    action_text: trimmed(record.action_text),
-    link_url: trimmed(record.link_url),
-    zovo_url: trimmed(record.zovo_url),
+    action_text: trimmedText(record.action_text),
+    link_url: trimmedText(record.link_url),
+    zovo_url: trimmedText(record.zovo_url),
   };
 }

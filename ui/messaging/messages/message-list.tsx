@@ -12,6 +12,7 @@ import {
 } from 'react';
 import { copyTextToClipboard } from '../../kit/clipboard.ts';
 import { FailedState } from '../../kit/display/failed-state.tsx';
+import { ErrorBoundary } from '../../kit/error-boundary.tsx';
 import { onDemand } from '../../kit/on-demand.tsx';
 import { useStore } from '../../kit/store.ts';
 import type { ChatMessage } from '../formats/chat-message.ts';
@@ -70,6 +71,8 @@ export function MessageList(list: MessageListProps) {
 }
 
 const USUAL_HEIGHT = 64;
+
+const brokenRow = () => <p className="px-5 pt-4 text-center text-note text-faint">这条消息无法显示</p>;
 
 function Rows(list: MessageListProps) {
   const { log, bubble, line, grouped = false, onReply, replyingTo, onAvatarClick, start, empty, className } = list;
@@ -168,16 +171,18 @@ function Rows(list: MessageListProps) {
                 className="absolute inset-x-0"
               >
                 {row ? (
-                  <Row
-                    row={row}
-                    continues={grouped && isContinuationMessage(rows[index - first - 1], row)}
-                    isHighlighted={replyingTo === row.id}
-                    actions={actions}
-                    offersActions={onReply !== undefined}
-                    opensAvatar={onAvatarClick !== undefined}
-                    bubble={bubble}
-                    line={line}
-                  />
+                  <ErrorBoundary resetKey={row} fallback={brokenRow}>
+                    <Row
+                      row={row}
+                      continues={grouped && isContinuationMessage(rows[index - first - 1], row)}
+                      isHighlighted={replyingTo === row.id}
+                      actions={actions}
+                      offersActions={onReply !== undefined}
+                      opensAvatar={onAvatarClick !== undefined}
+                      bubble={bubble}
+                      line={line}
+                    />
+                  </ErrorBoundary>
                 ) : (
                   start
                 )}

@@ -1,6 +1,8 @@
 // The private notes that the signed-in user keeps on others.
 
 import { positiveId } from '../../kit/positive-id.ts';
+import { recordsOf } from '../../kit/record.ts';
+import { answerOf } from '../../service/client.ts';
 import { getApiUserNotes, putApiUserNotesByUserId } from '../../service/operations/user.ts';
 import type { UserNote } from '../../service/people/friend.ts';
 
@@ -14,12 +16,12 @@ export async function getUserNotes(userIds: readonly UserId[]): Promise<UserNote
   const user_ids = [...new Set(userIds.flatMap((id) => positiveId(id) ?? []))].slice(0, 100);
   if (user_ids.length === 0) return {};
   const { data } = await getApiUserNotes({ query: { user_ids } });
-  const notes: UserNote[] = data.data ?? [];
+  const notes: UserNote[] = recordsOf(data.data);
   return Object.fromEntries(notes.map(({ target_user_id, note }) => [target_user_id, note ?? '']));
 }
 
 export async function updateFriendNote(userId: UserId, note: string): Promise<void> {
-  await putApiUserNotesByUserId({ path: { user_id: userId }, body: { note } });
+  await answerOf(putApiUserNotesByUserId({ path: { user_id: userId }, body: { note } }));
 }
 
 export const hasUserNote = (notes: UserNotes, userId: UserId): boolean => Object.hasOwn(notes, userId);

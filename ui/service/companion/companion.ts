@@ -1,5 +1,6 @@
 /** Companions: people who play along for money. Their part of the service fails in one way, with a text for people. */
 import { queryOptions } from '@tanstack/react-query';
+import { asNumber, asText } from '../../kit/record.ts';
 import { type ApiEnvelope, client, getErrorMessage, type Result } from '../client.ts';
 
 export type CompanionPresenceState = 'accepting' | 'away' | 'resting';
@@ -35,16 +36,13 @@ export class CompanionApiError extends Error {
   status?: number;
 }
 
-const numberOr = (value: unknown) => (typeof value === 'number' ? value : undefined);
-const textOr = (value: unknown) => (typeof value === 'string' ? value : undefined);
-
 function toCompanionApiError(failure: unknown, fallback: string): CompanionApiError {
   if (failure instanceof CompanionApiError) return failure;
   const given = Object(failure);
   const nested = Object(given.data);
-  const error = new CompanionApiError(textOr(given.message) ?? textOr(nested.message) ?? fallback);
-  error.code = numberOr(given.code) ?? numberOr(nested.code);
-  error.status = numberOr(given.status);
+  const error = new CompanionApiError(asText(given.message) ?? asText(nested.message) ?? fallback);
+  error.code = asNumber(given.code) ?? asNumber(nested.code);
+  error.status = asNumber(given.status);
   return error;
 }
 

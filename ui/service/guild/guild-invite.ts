@@ -1,4 +1,6 @@
 /** Invites to a guild: the links, what travels in a message, and whom to send them to. */
+
+import { textOf } from '../../kit/record.ts';
 import { type Friend, friendName } from '../people/friend.ts';
 import { ACTIVITY_TYPES } from '../people/presence.ts';
 import { settings } from '../settings.ts';
@@ -70,7 +72,7 @@ const targetTypeOf = ({ targetType, channelId }: InviteTarget): InviteTargetType
   targetType ?? (channelId ? 'text_channel' : 'recruit');
 
 export function inviteTargetLabel(targetType: string | undefined, channelName?: string): string {
-  const name = channelName?.trim();
+  const name = textOf(channelName).trim();
   if (targetType === 'voice_room') return name ? `开黑房 · ${name}` : '开黑语音房';
   if (targetType === 'voice_channel') return name ? `语音频道 · ${name}` : '语音频道';
   if (targetType === 'text_channel') return name ? `文本频道 · ${name}` : '文本频道';

@@ -1,4 +1,6 @@
 /** What a guild's community home holds: articles and activity pages, their comments and likes. */
+
+import { recordsOf } from '../../kit/record.ts';
 import { answerOf } from '../client.ts';
 import {
   deleteApiGuildsByIdPostsByPostId,
@@ -58,11 +60,11 @@ export interface Likes {
 const at = (id: string, post_id: string) => ({ path: { id, post_id } });
 
 export const listGuildPosts = async (guildId: string): Promise<GuildPost[]> =>
-  (await answerOf(getApiGuildsByIdPosts({ path: { id: guildId } }))) ?? [];
+  recordsOf(await answerOf(getApiGuildsByIdPosts({ path: { id: guildId } })));
 
 /** With those that only moderators see. */
 export const listManagedGuildPosts = async (guildId: string): Promise<GuildPost[]> =>
-  (await answerOf(getApiGuildsByIdPostsManage({ path: { id: guildId } }))) ?? [];
+  recordsOf(await answerOf(getApiGuildsByIdPostsManage({ path: { id: guildId } })));
 
 export const createGuildPost = (guildId: string, body: GuildPostBody): Promise<GuildPost> =>
   answerOf(postApiGuildsByIdPosts({ path: { id: guildId }, body }), '发布文章失败');

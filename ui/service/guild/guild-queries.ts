@@ -1,5 +1,6 @@
 /** What screens read of guilds, under the keys by which a change reaches them all. */
 import { queryOptions } from '@tanstack/react-query';
+import { recordsOf } from '../../kit/record.ts';
 import { answerOf } from '../client.ts';
 import { getApiGuildsById, getApiGuildsByIdMembersCheck, getApiGuildsByIdRoles } from '../operations/guilds.ts';
 import { queryClient } from '../query-client.ts';
@@ -43,7 +44,7 @@ export const guildMembershipQuery = (id: string) =>
 export const guildRolesQuery = (id: string) =>
   queryOptions({
     queryKey: guildRolesKey(id),
-    queryFn: async ({ signal }) => (await answerOf(getApiGuildsByIdRoles({ path: { id }, signal }))) ?? [],
+    queryFn: async ({ signal }) => recordsOf(await answerOf(getApiGuildsByIdRoles({ path: { id }, signal }))),
     staleTime: 30_000,
     enabled: id !== '',
   });

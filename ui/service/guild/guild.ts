@@ -1,5 +1,5 @@
 /** A guild, called a server on screen, as all its readers see it. */
-import { readRecord } from '../../kit/record.ts';
+import { listOf, readRecord, recordsOf, textOf } from '../../kit/record.ts';
 import type { CurrentUser } from '../session/current-user.ts';
 import type { GuildOrigin } from './play-style.ts';
 
@@ -93,10 +93,6 @@ export interface GuildMember {
 /** A role without a colour of its own takes one by its place in the list. */
 export const MEMBER_ROLE_COLORS = ['#ed4245', '#f67926', '#00ffa3', '#00d3dd', '#e8e8e8'] as const;
 
-const textOf = (value: unknown) => (value === undefined || value === null ? '' : String(value));
-const recordsOf = (value: unknown) =>
-  Array.isArray(value) ? value.map((one) => readRecord(one)).filter((one) => one !== undefined) : [];
-
 export const readChannels = (given: unknown): GuildChannel[] =>
   recordsOf(given).map((channel) => ({
     ...channel,
@@ -126,8 +122,7 @@ export function readGuild(given: unknown): Guild | undefined {
   };
 }
 
-export const readGuilds = (given: unknown): Guild[] =>
-  Array.isArray(given) ? given.flatMap((guild) => readGuild(guild) ?? []) : [];
+export const readGuilds = (given: unknown): Guild[] => listOf(given).flatMap((guild) => readGuild(guild) ?? []);
 
 export const isGuildOwner = (guild: Guild | undefined, user: CurrentUser | undefined): boolean =>
   Boolean(user?.id) && guild?.owner_id === user?.id;

@@ -2,6 +2,7 @@
 import { useCallback, useSyncExternalStore } from 'react';
 import { type Clock, systemClock } from '../../kit/flow.ts';
 import { positiveId } from '../../kit/positive-id.ts';
+import { recordsOf } from '../../kit/record.ts';
 import { getApiUsersAvatarFrames } from '../operations/users.ts';
 import { cdnUrl } from '../pictures/cdn-url.ts';
 
@@ -104,8 +105,8 @@ export class AvatarFrameCache {
   }
 }
 
-const avatarFrames = new AvatarFrameCache(
-  async (user_ids) => (await getApiUsersAvatarFrames({ query: { user_ids } })).data.data ?? [],
+const avatarFrames = new AvatarFrameCache(async (user_ids) =>
+  recordsOf((await getApiUsersAvatarFrames({ query: { user_ids } })).data.data),
 );
 
 export const invalidateUserAvatarFrame = (userId: UserId) => avatarFrames.invalidate(userId);

@@ -1,16 +1,14 @@
 /** The signed-in user's friends, as all screens of a window share them. */
 import { queryOptions, useQuery } from '@tanstack/react-query';
+import { recordsOf } from '../../kit/record.ts';
 import { answerOf } from '../client.ts';
 import { getApiFriendListOptions, getApiFriendListQueryKey, postApiFriendCheck } from '../operations/friend.ts';
 import { queryClient } from '../query-client.ts';
-import type { Friend } from './friend.ts';
 
 export const friendsQuery = { ...getApiFriendListOptions(), staleTime: 30_000, meta: { silent: true } };
 
-const NOBODY: Friend[] = [];
-
 /** `const { data: friends } = useFriends();` */
-export const useFriends = () => useQuery({ ...friendsQuery, select: (answer) => answer.data ?? NOBODY });
+export const useFriends = () => useQuery({ ...friendsQuery, select: (answer) => recordsOf(answer.data) });
 
 const friendshipKey = (userId?: number) => ['friendship', ...(userId ? [userId] : [])];
 

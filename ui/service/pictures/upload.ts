@@ -1,3 +1,4 @@
+import { answerOf } from '../client.ts';
 import { postApiStoragePresign } from '../operations/storage.ts';
 import { compressImageForUpload } from './image-compression.ts';
 
@@ -25,10 +26,12 @@ export async function uploadStorageFile(
 ): Promise<{ objectKey: string; uploadedFile: File }> {
   const uploadedFile = compressImage ? await compressImageForUpload(file, fileType) : file;
   const contentType = uploadedFile.type || 'application/octet-stream';
-  const { data: answer } = await postApiStoragePresign({
-    body: { filename: uploadedFile.name, file_type: fileType, content_type: contentType },
-  });
-  const { upload_url, object_key } = answer.data ?? {};
+  const answer = await answerOf(
+    postApiStoragePresign({
+      body: { filename: uploadedFile.name, file_type: fileType, content_type: contentType },
+    }),
+  );
+  const { upload_url, object_key } = answer ?? {};
   if (!upload_url || !object_key) throw new Error('上传地址无效');
   const response = await fetch(upload_url, {
     method: 'PUT',

@@ -1,4 +1,6 @@
 /** What the service advertises in its slots: in the pop-up of the start, in a guild's sidebar. */
+
+import { isText } from '../../kit/record.ts';
 import { desktop } from '../desktop.ts';
 import { type AdvertisementTarget, openHttpLink } from '../window/links.ts';
 
@@ -24,7 +26,7 @@ export interface AdSlot {
 }
 
 /** Only what has a picture can be shown. */
-export const hasAdImage = ({ image_url }: { image_url?: string | null }): boolean => Boolean(image_url?.trim());
+export const hasAdImage = ({ image_url }: { image_url?: string | null }): boolean => isText(image_url);
 
 /** As CSS takes it. */
 export const getAdvertisementAspectRatio = (width = 0, height = 0): string =>

@@ -1,3 +1,4 @@
+import { recordsOf } from '../../kit/record.ts';
 import { type ApiEnvelope, type Result, requireOk } from '../../service/client.ts';
 import {
   getApiGuildsByIdChannelsByCidVoice,
@@ -47,7 +48,7 @@ const channels: Omit<VoiceService, 'leaveAtUnload'> = {
   ping: ({ guildId }) => ok(postApiGuildsByIdVoicePing({ path: { id: guildId }, ...soon() })),
   report: ({ guildId }, body) => ok(patchApiGuildsByIdVoiceState({ path: { id: guildId }, body, ...soon() })),
   members: async (target) =>
-    ((await ok(getApiGuildsByIdChannelsByCidVoice(channelPath(target)))) ?? []).map(toParticipant),
+    recordsOf(await ok(getApiGuildsByIdChannelsByCidVoice(channelPath(target)))).map(toParticipant),
 };
 
 const rooms: Omit<VoiceService, 'leaveAtUnload'> = {
