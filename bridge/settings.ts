@@ -12,6 +12,8 @@ export interface Settings {
   /** Folder from which the voice SDK takes its own files; the build puts them beside the pages. */
   TRTC_ASSETS_PATH: string;
   WEBSITE_URL: string;
+  /** Origin of the pages on the web; when empty, the one that a page was loaded from. */
+  WEB_BASE_URL: string;
   /** What the code of an invite is put behind. */
   INVITE_BASE_URL: string;
   /** Where anybody can look up a student's online verification report. */
@@ -30,6 +32,7 @@ export const localSettings = (service: string): Settings => ({
   UPDATE_FEED_URL: `${service}/updates`,
   TRTC_ASSETS_PATH: '/trtc',
   WEBSITE_URL: service,
+  WEB_BASE_URL: '',
   INVITE_BASE_URL: `${service}/i`,
   CHSI_URL: 'https://www.chsi.com.cn/xlcx/bgcx.jsp',
   SUPPORT_QQ: '00000000',

@@ -20,8 +20,8 @@ import type { CommunityHomeProps } from './community/community-home.tsx';
 import type { TextChannelProps } from './community/text-channel.tsx';
 import type { BackpackModalProps } from './energy/backpack-modal.tsx';
 import type { EnergySupplyOverlayProps } from './energy/energy-supply-overlay.tsx';
-import type { CreateChannelModalProps } from './guilds/create-channel-modal.tsx';
-import type { InviteShareModalProps } from './guilds/invite-share-modal.tsx';
+import type { CreateChannelModalProps } from './guilds/dialogs/create-channel-modal.tsx';
+import type { InviteShareModalProps } from './guilds/invite/invite-share-modal.tsx';
 import type { SearchGuildModalProps } from './guilds/joining/search-guild-modal.tsx';
 import type { CreateRoomDialogProps } from './voice-rooms/create-room-dialog.tsx';
 import type { UniversityTeamsSectionProps } from './voice-rooms/university-teams-section.tsx';
@@ -73,10 +73,10 @@ export const OrderDialog: Screen<OrderDialogProps> = onDemand(
   async () => (await import('./marketplace/order-dialog.tsx')).OrderDialog,
 );
 export const CreateChannelModal: Screen<CreateChannelModalProps> = onDemand(
-  async () => (await import('./guilds/create-channel-modal.tsx')).CreateChannelModal,
+  async () => (await import('./guilds/dialogs/create-channel-modal.tsx')).CreateChannelModal,
 );
 export const InviteShareModal: Screen<InviteShareModalProps> = onDemand(
-  async () => (await import('./guilds/invite-share-modal.tsx')).InviteShareModal,
+  async () => (await import('./guilds/invite/invite-share-modal.tsx')).InviteShareModal,
 );
 export const RecruitHall: Screen<RecruitHallProps> = onDemand(
   async () => (await import('./voice-rooms/recruit-hall.tsx')).RecruitHall,

@@ -86,9 +86,12 @@ export function findChannel(guild: Guild, id: string): SidebarChannel | undefine
 export const firstTextChannel = (tree: ChannelTree, except?: string): SidebarChannel | undefined =>
   allChannels(tree).find(({ id, type }) => type === ChannelKind.text && id !== except);
 
+/** Stands for the category of channels that are in none. */
+export const NO_CATEGORY = '__top_channels__';
+
 /** Where a new channel may stand. */
 export const categoryChoices = (tree: ChannelTree | undefined) => [
-  { value: '__top_channels__', label: '置顶频道（不属于任何分组）' },
+  { value: NO_CATEGORY, label: '置顶频道（不属于任何分组）' },
   ...(tree?.categories ?? []).map(({ id, name }) => ({ value: id, label: name })),
 ];
 

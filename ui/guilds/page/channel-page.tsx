@@ -29,8 +29,10 @@ import { GuildPreviewBanner } from './guild-preview-banner.tsx';
 import { UniversityVisitorBanner } from './university-visitor-banner.tsx';
 import { useGuildVisit } from './use-guild-visit.ts';
 
-const CreateChannelModal = onDemand(async () => (await import('../create-channel-modal.tsx')).CreateChannelModal);
-const InviteShareModal = onDemand(async () => (await import('../invite-share-modal.tsx')).InviteShareModal);
+const CreateChannelModal = onDemand(
+  async () => (await import('../dialogs/create-channel-modal.tsx')).CreateChannelModal,
+);
+const InviteShareModal = onDemand(async () => (await import('../invite/invite-share-modal.tsx')).InviteShareModal);
 
 const ServerLevelPanel = onDemand(async () => (await import('../levels/server-level-panel.tsx')).ServerLevelPanel);
 

@@ -2,6 +2,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useBusy } from '../../kit/controls/busy.ts';
 import { Field } from '../../kit/controls/field.tsx';
+import { useLimitedInput } from '../../kit/controls/limited-input.ts';
 import {
   countFriendNoteCharacters,
   FRIEND_NOTE_MAX_LENGTH,
@@ -56,7 +57,7 @@ export function useNoteEditor(note: string, keep: (text: string) => unknown): No
 export function NoteField({ editor, className }: { editor: NoteEditor; className?: string }) {
   const { text, saving, error, change, cancel, save } = editor;
   const input = useRef<HTMLInputElement>(null);
-  const composing = useRef(false);
+  const limited = useLimitedInput(limitFriendNoteCharacters, change);
   useEffect(() => {
     if (!saving) input.current?.focus();
   }, [saving]);
@@ -69,15 +70,7 @@ export function NoteField({ editor, className }: { editor: NoteEditor; className
       disabled={saving}
       error={error}
       className={className}
-      // The letters of a Chinese word that is still being composed don't count.
-      onChange={(next) => change(composing.current ? next : limitFriendNoteCharacters(next))}
-      onCompositionStart={() => {
-        composing.current = true;
-      }}
-      onCompositionEnd={({ currentTarget }) => {
-        composing.current = false;
-        change(limitFriendNoteCharacters(currentTarget.value));
-      }}
+      {...limited}
       onKeyDown={(event) => {
         if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
         event.preventDefault();

@@ -3,8 +3,8 @@ import { listOf, readRecord, recordsOf, textOf } from '../../kit/record.ts';
 import type { CurrentUser } from '../session/current-user.ts';
 import type { GuildOrigin } from './play-style.ts';
 
-/** An announcement channel (2) is shown like a text channel, one of kind 3 never. */
-export const ChannelKind = { text: 0, voice: 1 } as const;
+/** An announcement channel is shown like a text channel, one of kind 3 never. */
+export const ChannelKind = { text: 0, voice: 1, announcement: 2 } as const;
 
 export interface GuildChannel {
   id: string;

@@ -1,4 +1,4 @@
-import type { GuildMember, GuildRole } from '../guild/guild.ts';
+import type { GuildChannel, GuildMember, GuildRole } from '../guild/guild.ts';
 import type { GuildNotificationSettings } from '../guild/guild-notifications.ts';
 import type { GuildPost, GuildPostBody, GuildPostComment, Likes } from '../guild/guild-posts.ts';
 import type { NewScheduledTeam, ScheduledTeam } from '../guild/scheduled-team.ts';
@@ -13,6 +13,7 @@ interface NewGuild {
   avatar?: string;
 }
 
+type NewChannel = Pick<GuildChannel, 'name' | 'type' | 'category_id' | 'audio_quality'>;
 type Page<T> = { list: T[]; total: number };
 type PageQuery = { page?: number; page_size?: number };
 type Absent = null | undefined;
@@ -41,7 +42,9 @@ export const deleteApiGuildsByIdCategoriesByCidPermissionsByOid = del()(
   '/api/guilds/{id}/categories/{cid}/permissions/{oid}',
 );
 export const getApiGuildsByIdChannels = get()('/api/guilds/{id}/channels');
-export const postApiGuildsByIdChannels = post<unknown, unknown>()('/api/guilds/{id}/channels');
+export const postApiGuildsByIdChannels = post<Partial<GuildChannel> | Absent, NewChannel>()(
+  '/api/guilds/{id}/channels',
+);
 export const putApiGuildsByIdChannelsByCid = put<unknown, unknown>()('/api/guilds/{id}/channels/{cid}');
 export const deleteApiGuildsByIdChannelsByCid = del()('/api/guilds/{id}/channels/{cid}');
 export const postApiGuildsByIdChannelsByCidClone = post<unknown, unknown>()('/api/guilds/{id}/channels/{cid}/clone');

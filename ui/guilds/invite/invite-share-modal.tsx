@@ -1,5 +1,5 @@
-import { PlainDialog } from '../kit/layers/plain-dialog.tsx';
-import type { InviteTarget } from '../service/guild/guild-invite.ts';
+import { PlainDialog } from '../../kit/layers/plain-dialog.tsx';
+import type { InviteTarget } from '../../service/guild/guild-invite.ts';
 
 export interface InviteShareModalProps extends InviteTarget {
   open: boolean;

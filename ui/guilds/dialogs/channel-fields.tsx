@@ -1,0 +1,41 @@
+// The fields that the dialogs of channels and categories share.
+import { Field, type FieldProps } from '../../kit/controls/field.tsx';
+import { Labelled } from '../../kit/controls/labelled.tsx';
+import { Select } from '../../kit/controls/select.tsx';
+import { TextArea } from '../../kit/controls/text-area.tsx';
+import { Required } from '../joining/required.tsx';
+
+interface TextProps extends Pick<FieldProps, 'value' | 'onChange'> {
+  label: string;
+  placeholder: string;
+}
+
+export function NameField({ label, ...field }: TextProps) {
+  return <Field label={<Required>{label}</Required>} maxLength={50} autoFocus {...field} />;
+}
+
+export function DescriptionField({ maxLength, ...area }: TextProps & { maxLength: number }) {
+  return (
+    <div>
+      <TextArea maxLength={maxLength} {...area} />
+      <p className="mt-1 text-right text-hint text-faint tabular-nums">
+        {area.value.length}/{maxLength}
+      </p>
+    </div>
+  );
+}
+
+const QUALITIES = [
+  { value: '40', label: '流畅', hint: '40 kbps' },
+  { value: '64', label: '标准', hint: '64 kbps' },
+  { value: '192', label: '高品质', hint: '192 kbps' },
+];
+
+/** Its value is the kbps as text. */
+export function QualityField(quality: Pick<FieldProps, 'value' | 'onChange'>) {
+  return (
+    <Labelled label="声音质量">
+      {(control) => <Select {...control} {...quality} options={QUALITIES} placeholder="请选择声音质量" />}
+    </Labelled>
+  );
+}

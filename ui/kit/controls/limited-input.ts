@@ -1,0 +1,19 @@
+import { type CompositionEvent, useRef } from 'react';
+
+/**
+ * Cuts what is typed into a `Field`, but not the letters of a Chinese word that is still being composed.
+ * `<Field value={text} {...useLimitedInput(limitNicknameCharacters, setText)} />`
+ */
+export function useLimitedInput(limit: (text: string) => string, onChange: (text: string) => void) {
+  const composing = useRef(false);
+  return {
+    onChange: (text: string) => onChange(composing.current ? text : limit(text)),
+    onCompositionStart() {
+      composing.current = true;
+    },
+    onCompositionEnd({ currentTarget }: CompositionEvent<HTMLInputElement>) {
+      composing.current = false;
+      onChange(limit(currentTarget.value));
+    },
+  };
+}

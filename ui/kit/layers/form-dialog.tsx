@@ -1,0 +1,51 @@
+import { useId } from 'react';
+import { Button } from '../controls/button.tsx';
+import { Dialog, type DialogProps } from './dialog.tsx';
+
+export interface FormDialogProps extends Omit<DialogProps, 'footer'> {
+  /** By the button, or by Enter in a field; not while it is `busy` or can't be submitted. */
+  onSubmit: () => void;
+  submitText: string;
+  canSubmit?: boolean;
+  busy?: boolean;
+  cancelDisabled?: boolean;
+}
+
+/** A dialog of fields above "取消" and the button that sends them. */
+export function FormDialog({
+  onSubmit,
+  submitText,
+  canSubmit = true,
+  busy,
+  cancelDisabled,
+  children,
+  ...dialog
+}: FormDialogProps) {
+  const id = useId();
+  return (
+    <Dialog
+      {...dialog}
+      footer={
+        <>
+          <Button disabled={cancelDisabled} onClick={dialog.onClose}>
+            取消
+          </Button>
+          <Button look="primary" type="submit" form={id} busy={busy} disabled={!canSubmit}>
+            {submitText}
+          </Button>
+        </>
+      }
+    >
+      <form
+        id={id}
+        className="grid grid-cols-1 gap-4 pt-1"
+        onSubmit={(event) => {
+          event.preventDefault();
+          if (canSubmit && !busy) onSubmit();
+        }}
+      >
+        {children}
+      </form>
+    </Dialog>
+  );
+}

@@ -1,0 +1,101 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { onDemand } from '../../kit/on-demand.tsx';
+import { useStore } from '../../kit/store.ts';
+import type { UserCardProfile } from '../../service/people/friend.ts';
+import { friendsQuery } from '../../service/people/friend-queries.ts';
+import { useUser } from '../../service/session/current-user.ts';
+import { type DirectMessageOrigin, openDirectChat } from '../direct-message-origin-store.ts';
+import { createPersonMemory, type PersonMemory, type PersonMemoryOptions } from './person-memory.ts';
+import type { ReportReasonModalProps } from './report-reason-modal.tsx';
+import { resolveUserNote } from './user-notes.ts';
+
+const FriendProfileModal = onDemand(async () => (await import('./friend-profile-modal.tsx')).FriendProfileModal);
+const ReportReasonModal = onDemand(async () => (await import('./report-reason-modal.tsx')).ReportReasonModal);
+
+/** Where the user meets the person. A direct chat says so, and within a guild a note may be written on anybody. */
+export type MeetingPlace = Partial<Omit<DirectMessageOrigin, 'updatedAt'>>;
+
+type ReportContext = ReportReasonModalProps['context'];
+
+interface PersonActionsOptions extends PersonMemoryOptions {
+  /** For a screen whose knowledge outlives it; else it has its own. */
+  memory?: PersonMemory;
+}
+
+/**
+ * What can be done about a person from a menu, a tile or a card.
+ * `const people = usePersonActions();` `<MemberContextMenu {...people.about(person, place)} … />` `{people.dialogs}`
+ */
+export function usePersonActions({ memory: given, ...texts }: PersonActionsOptions = {}) {
+  const [memory] = useState(() => given ?? createPersonMemory(texts));
+  const known = useStore(memory);
+  const currentUserId = String(useUser().data?.id ?? '');
+  // Only read, where another screen has loaded it: a menu needn't offer a friend request until the check has answered.
+  const { data: friendList } = useQuery({ ...friendsQuery, enabled: false });
+  const [profile, setProfile] = useState<{ person: UserCardProfile; place: MeetingPlace }>();
+  const [reported, setReported] = useState<{ id: string; context: ReportContext }>();
+
+  /** Its fields are named like the inputs of `MemberContextMenu`. */
+  const about = (person: UserCardProfile, place: MeetingPlace) => {
+    const { id } = person;
+    const isSelf = id === currentUserId;
+    const isFriend = known.friends[id] ?? friendList?.data?.some((friend) => String(friend?.user_id) === id) ?? false;
+    const friendRequestSent = known.requested.has(id);
+    return {
+      isSelf,
+      isFriend,
+      friendRequestSent,
+      note: resolveUserNote(known.notes, id, person.note),
+      showMessage: !isSelf,
+      addFriendLabel: friendRequestSent ? '已发送' : '添加好友',
+      addFriendDisabled: friendRequestSent || known.requesting,
+      onAddFriend: isSelf || isFriend ? undefined : () => void memory.addFriend(id),
+      onMessage: () => openDirectChat(id, currentUserId, place),
+      onUpdateNote: (note: string) => memory.saveNote(id, note),
+      onProfile() {
+        setProfile({ person, place });
+        void memory.checkFriend(id);
+      },
+    };
+  };
+
+  const shown = profile && about(profile.person, profile.place);
+  const dialogs = (
+    <>
+      <FriendProfileModal
+        open={profile !== undefined}
+        onClose={() => setProfile(undefined)}
+        friend={profile && { ...profile.person, note: shown?.note }}
+        currentUserId={currentUserId}
+        isFriend={shown?.isFriend}
+        canEditNote={Boolean(profile?.place.guildId)}
+        onUpdateNote={shown?.onUpdateNote}
+        onMessage={() => {
+          setProfile(undefined);
+          shown?.onMessage();
+        }}
+        onAddFriend={shown?.onAddFriend}
+        friendRequestSent={shown?.friendRequestSent}
+        addFriendPending={known.requesting}
+      />
+      <ReportReasonModal
+        open={reported !== undefined}
+        onClose={() => setReported(undefined)}
+        target={reported && { type: 'user', id: reported.id }}
+        context={reported?.context ?? { source: '' }}
+      />
+    </>
+  );
+
+  return {
+    about,
+    checkFriend: memory.checkFriend,
+    /** The notes saved here, by user id. */
+    notes: known.notes,
+    report: ({ id, name }: Pick<UserCardProfile, 'id' | 'name'>, context: ReportContext) =>
+      setReported({ id, context: { ...context, target_name: name } }),
+    /** The profile and the report dialog: draw it once, outside the menu. */
+    dialogs,
+  };
+}
