@@ -41,7 +41,7 @@ export interface Log {
   quiet: Set<string>;
 }
 
-const PAGE = 15;
+const PAGE = 20;
 
 export class Cloud {
   private readonly logs = new Map<string, Log>();

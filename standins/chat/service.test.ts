@@ -66,22 +66,22 @@ test('history comes in pages, a cleared one stays gone, and what was missed arri
   const [{ data: first }] = [await mine.login(), await theirs.login()];
   mine.close();
   const conversationID = `C2C${me.id}`;
-  for (let count = 1; count <= 20; count += 1) {
+  for (let count = 1; count <= 25; count += 1) {
     const payload = { text: `第 ${count} 条` };
     await theirs.ask('sendMessage', { to: String(me.id), conversationType: 'C2C', type: 'TIMTextElem', payload });
   }
   const again = await open(me);
   const { missed } = (await again.login(first.order)).data;
-  expect(missed).toHaveLength(20);
+  expect(missed).toHaveLength(25);
   expect(missed[0]).toMatchObject({ conversationID: `C2C${host.id}`, flow: 'in' });
 
   const page = (await theirs.ask('getMessageList', { conversationID })).data;
-  expect([page.messageList.length, page.messageList.at(-1).payload.text]).toEqual([15, '第 20 条']);
+  expect([page.messageList.length, page.messageList.at(-1).payload.text]).toEqual([20, '第 25 条']);
   const before = { conversationID, nextReqMessageID: page.nextReqMessageID };
   expect((await theirs.ask('getMessageList', before)).data.messageList.at(-1).payload.text).toBe('第 5 条');
 
   await theirs.ask('deleteConversation', { conversationIDList: [conversationID] });
   expect((await theirs.ask('getMessageList', { conversationID })).data.messageList).toEqual([]);
   const kept = await again.ask('getMessageList', { conversationID: `C2C${host.id}` });
-  expect(kept.data.messageList).toHaveLength(15);
+  expect(kept.data.messageList).toHaveLength(20);
 });

@@ -1,0 +1,71 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import { accounts } from '../../standins/service/seed/people.ts';
+import type { User } from '../../standins/service/world.ts';
+import { startApplication, watchProcessor } from './application.ts';
+import type { Figure } from './figure.ts';
+
+const ROUNDS = 5;
+const TEXTS = [
+  '再来一把？',
+  '等我**五分钟**，吃口饭',
+  '攻略在 https://zovo.example/guide 自己看',
+  '这把打野一直在下路，\n中路没人管',
+];
+
+/** The processor time of the chat window while somebody writes much. */
+export async function measure(): Promise<Figure[]> {
+  const application = await startApplication();
+  const { users, push } = application.service.world;
+  const idOf = (name: string) => ([...users.values()].find(({ nickname }) => nickname === name) as User).id;
+  const account = accounts[0] as (typeof accounts)[number];
+  let said = 0;
+  const say = async (name: string, count: number, pause: number) => {
+    for (let index = 0; index < count; index += 1) {
+      said += 1;
+      const text = `${TEXTS[said % TEXTS.length]} #${said}`;
+      push.emit('direct-message', { from: idOf(name), to: idOf(account.nickname), data: { text } });
+      await sleep(pause);
+    }
+  };
+
+  await say('阿飞', 30, 0);
+  await say('橘子汽水', 30, 0);
+  const main = await application.signIn(account);
+  await main.getByRole('button', { name: '消息', exact: true }).click();
+  const chat = await application.visiblePage('/chat');
+  const row = (name: string) => chat.getByRole('navigation', { name: '会话' }).getByText(name, { exact: true });
+  await row('橘子汽水').click();
+  await chat.locator('[contenteditable]').waitFor();
+  const processor = await watchProcessor(chat);
+
+  /** The median of the milliseconds that one of `count` steps costs. */
+  async function cost(count: number, work: () => Promise<void>): Promise<number> {
+    const times: number[] = [];
+    for (let round = 0; round < ROUNDS; round += 1) {
+      const before = await processor();
+      await work();
+      await sleep(400);
+      times.push((1000 * ((await processor()) - before)) / count);
+    }
+    return times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)] ?? Number.NaN;
+  }
+
+  const live = await cost(15, () => say('橘子汽水', 15, 200));
+  const burst = await cost(200, () => say('橘子汽水', 200, 4));
+  await chat.getByRole('list', { name: '消息' }).getByText(`#${said}`).waitFor();
+
+  // By position: a locator would search the page on its own thread.
+  const places = await Promise.all(['阿飞', '橘子汽水'].map((name) => row(name).boundingBox()));
+  const change = await cost(6, async () => {
+    for (const place of [...places, ...places, ...places]) {
+      await chat.mouse.click((place?.x ?? 0) + 10, (place?.y ?? 0) + 10);
+      await sleep(400);
+    }
+  });
+  await application.close();
+  return [
+    { name: 'A live message in the open conversation', value: live, unit: 'ms', aim: 10 },
+    { name: 'A message in a burst of 200', value: burst, unit: 'ms', aim: 1.7 },
+    { name: 'A change of conversation', value: change, unit: 'ms', aim: 32 },
+  ];
+}
