@@ -30,7 +30,7 @@ const gallery: RouteEntry[] =
 /** Every page of the client. Its code is loaded when it is first opened; only the login, where all begins, is there. */
 export const routes: readonly RouteEntry[] = [
   { pattern: '/login', load: async () => ({ default: LoginPage }) },
-  { pattern: '/discover', load: plain },
+  { pattern: '/discover', load: withProviders(() => import('../discover/discover-page.tsx')) },
   { pattern: '/home', load: plain },
   { pattern: '/accelerator', load: plain },
   { pattern: '/channels/[guildId]', load: channels },

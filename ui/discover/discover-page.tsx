@@ -1,0 +1,101 @@
+import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
+import { PlainView } from '../kit/display/plain-view.tsx';
+import { useStable } from '../kit/hooks/use-stable.ts';
+import { type Router, useRouter } from '../kit/router.ts';
+import { ComradeServices } from '../screens.ts';
+import { isRuntimeNavigationVisible, useClientOperationsConfig } from '../service/runtime-config.ts';
+import { DiscoverNav } from './discover-nav.tsx';
+import { DiscoverPane } from './discover-pane.tsx';
+import {
+  addressOfTab,
+  addressWithout,
+  DEFAULT_TAB,
+  type DiscoverTab,
+  type RequestKey,
+  requestedId,
+  resolveTab,
+} from './discover-route.ts';
+
+/** The query of the window's address; nothing while another route is shown, whose query isn't this page's. */
+function currentQuery(router: Router): URLSearchParams | undefined {
+  const { pattern, address } = router.get();
+  return pattern === '/discover' ? new URL(address, location.href).searchParams : undefined;
+}
+
+/** The page stays mounted behind other routes. Its effects run again on return, before anything is painted. */
+function useDiscoverQuery(router: Router): URLSearchParams {
+  const [query, setQuery] = useState(() => String(currentQuery(router) ?? ''));
+  useLayoutEffect(() => {
+    const read = () => {
+      const current = currentQuery(router);
+      if (current) setQuery(String(current));
+    };
+    read();
+    return router.subscribe(read);
+  }, [router]);
+  return new URLSearchParams(query);
+}
+
+export default function DiscoverPage() {
+  const router = useRouter();
+  const query = useDiscoverQuery(router);
+  const { isEnabled, section } = useClientOperationsConfig();
+  const offersUniversities =
+    isEnabled('university_community') && isRuntimeNavigationVisible(section('navigation'), 'university_community');
+  const hidden: DiscoverTab[] = offersUniversities ? [] : ['university-community'];
+  const activeTab = resolveTab(query.get('tab'), hidden);
+  const [mounted, setMounted] = useState<readonly DiscoverTab[]>([DEFAULT_TAB]);
+  if (!mounted.includes(activeTab)) setMounted([...mounted, activeTab]);
+
+  useEffect(() => {
+    document.title = 'ZOVO - 发现';
+  }, []);
+
+  /** A pane may report late, when the address asks for another one or the user has left the page. */
+  const endRequest = (key: RequestKey) => (id: number) => {
+    const current = currentQuery(router);
+    if (current && requestedId(current, key) === id) void router.replace(addressWithout(current, key));
+  };
+  const onCoachHandled = useStable(endRequest('coach_id'));
+  const onBountyHandled = useStable(endRequest('bounty'));
+
+  const pane = (tab: DiscoverTab, content: ReactNode) =>
+    mounted.includes(tab) && (
+      <DiscoverPane tab={tab} active={tab === activeTab}>
+        {content}
+      </DiscoverPane>
+    );
+
+  return (
+    <div className="flex h-full">
+      <DiscoverNav
+        activeTab={activeTab}
+        hiddenItems={hidden}
+        onTabChange={(tab) => void router.replace(addressOfTab(query, tab))}
+      />
+      <div className="relative isolate min-w-0 grow overflow-clip">
+        {pane('team-lobby', <PlainView />)}
+        {pane('featured-channel', <PlainView />)}
+        {pane('university-community', <PlainView />)}
+        {pane(
+          'companion-service',
+          <ComradeServices
+            kind="companions"
+            active={activeTab === 'companion-service'}
+            requestedCoachId={requestedId(query, 'coach_id')}
+            onRequestedCoachHandled={onCoachHandled}
+          />,
+        )}
+        {pane(
+          'bounty-hall',
+          <ComradeServices
+            kind="bounties"
+            active={activeTab === 'bounty-hall'}
+            requestedBountyId={requestedId(query, 'bounty')}
+            onRequestedBountyHandled={onBountyHandled}
+          />,
+        )}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,12 @@
+import type { ReactNode } from 'react';
+import './discover-pane.css';
+import type { DiscoverTab } from './discover-route.ts';
+
+/** One layer of the stack. A hidden one keeps its layout, and so its scroll position. */
+export function DiscoverPane({ tab, active, children }: { tab: DiscoverTab; active: boolean; children: ReactNode }) {
+  return (
+    <div data-discover-pane={tab} aria-hidden={!active} className="discover-pane">
+      {children}
+    </div>
+  );
+}
