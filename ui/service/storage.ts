@@ -1,4 +1,4 @@
-/** What the pages keep on this machine: JSON in local storage. Neither function throws. */
+/** What the pages keep on this machine: JSON in local storage. Nothing here throws. */
 import { getCurrentUserId } from './session/tokens.ts';
 
 /** What is stored under the key: `null` when there is nothing, `undefined` when it can't be read. */
@@ -17,6 +17,14 @@ export function writeStored(key: string, value: unknown): boolean {
     return true;
   } catch {
     return false;
+  }
+}
+
+export function removeStored(key: string): void {
+  try {
+    localStorage.removeItem(key);
+  } catch {
+    // A storage that is refused holds nothing.
   }
 }
 

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
+import { Calendar } from '../../kit/controls/calendar.tsx';
 import { Checkbox } from '../../kit/controls/checkbox.tsx';
 import { Chips } from '../../kit/controls/chips.tsx';
 import { Field } from '../../kit/controls/field.tsx';
@@ -269,6 +270,7 @@ function Inputs() {
 }
 
 function Choices() {
+  const [days, setDays] = useState(['2026-03-10', '2026-04-02']);
   const [on, setOn] = useState(true);
   const [remember, setRemember] = useState(true);
   const [choice, setChoice] = useState('tray');
@@ -302,6 +304,18 @@ function Choices() {
           <Slider label="扬声器音量" value={volume} onChange={setVolume} />
           <span className="w-9 text-right text-note tabular-nums">{volume}%</span>
         </div>
+      </Section>
+      <Section title="日历">
+        <Calendar
+          label="选择日期范围"
+          range
+          selects
+          months={2}
+          min="2024-01-01"
+          max="2030-12-31"
+          value={days}
+          onChange={setDays}
+        />
       </Section>
       <Section title="标签与筛选">
         <Tabs

@@ -2,6 +2,7 @@ export interface SelectOption {
   value: string;
   label: string;
   hint?: string;
+  disabled?: boolean;
 }
 
 /** The query occurs in the option's texts, or its characters do in their order: "bj" finds Beijing. */

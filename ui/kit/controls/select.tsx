@@ -148,13 +148,14 @@ function OptionList({
               type="button"
               role="option"
               aria-selected={selected}
+              disabled={option.disabled}
               tabIndex={-1}
               onClick={() => {
                 onChange(option.value);
                 onClose();
               }}
               className={classes(
-                'flex min-h-8.5 shrink-0 items-center gap-2 rounded-s px-2.5 text-left outline-none hover:bg-hover focus-visible:bg-hover',
+                'flex min-h-8.5 shrink-0 items-center gap-2 rounded-s px-2.5 text-left outline-none enabled:hover:bg-hover focus-visible:bg-hover disabled:opacity-45',
                 classes(optionClassName, selected ? selectedOptionClassName : ''),
               )}
             >
