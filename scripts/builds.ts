@@ -1,7 +1,7 @@
 // Builds the pages, the desktop process with its preload script, and the stand-ins.
 import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
-import { copyFile, mkdir, rm, writeFile } from 'node:fs/promises';
-import { join } from 'node:path';
+import { copyFile, cp, mkdir, rm, writeFile } from 'node:fs/promises';
+import { join, resolve } from 'node:path';
 import { type Settings, settingsScript } from '../bridge/settings.ts';
 import { buildAccelerationLibrary } from './acceleration.ts';
 import { settings as installed } from './settings.ts';
@@ -20,6 +20,7 @@ const SOURCE_FOLDERS = ['bridge', 'helper', 'resources', 'standins', 'ui', 'web'
 const SOURCE_FILES = ['package-lock.json', 'rolldown.config.ts', 'vite.config.ts', 'scripts/builds.ts'];
 /** Holds the state of the sources from which the stand-in build in dist/ was made. */
 const STAMP = 'dist-standins/stamp';
+const PRODUCTION = 'dist-production';
 
 function sourceState(): string {
   const files = SOURCE_FOLDERS.flatMap((folder) =>
@@ -38,6 +39,19 @@ export async function buildIfChanged(): Promise<void> {
   if (existsSync('dist') && existsSync(STAMP) && readFileSync(STAMP, 'utf8') === state) return;
   await build({ standins: true });
   await writeFile(STAMP, state);
+}
+
+/** The application with the pages that ship, real SDKs included, in a folder of its own. Needs dist/ to be built. */
+export async function buildProductionIfChanged(): Promise<void> {
+  const state = sourceState();
+  const stamp = join(PRODUCTION, 'stamp');
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === state) return;
+  await rm(PRODUCTION, { recursive: true, force: true });
+  await cp('dist', join(PRODUCTION, 'dist'), { recursive: true, filter: (path) => path !== join('dist', 'pages') });
+  await copyFile('package.json', join(PRODUCTION, 'package.json'));
+  const pages = resolve(PRODUCTION, 'dist/pages');
+  await step('Production pages', () => run('npx', ['vite', 'build', '--logLevel', 'warn', '--outDir', pages]));
+  await writeFile(stamp, state);
 }
 
 export async function build({ standins, settings = installed }: BuildOptions): Promise<void> {

@@ -15,6 +15,7 @@ const needs = [
     packages: ['fonts-noto-cjk', 'fonts-noto-color-emoji'],
     present: () => existsSync('/usr/share/fonts/opentype/noto') && existsSync('/usr/share/fonts/truetype/noto'),
   },
+  { packages: ['openssl'], present: () => Boolean(onPath('openssl')) },
   { packages: ['gcc', 'libc6-dev'], present: () => Boolean(onPath('gcc')) },
 ];
 

@@ -2,7 +2,7 @@
 // npm test -- PATH... [OPTION]... runs only the test files with that in their path, and no checks.
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, normalize } from 'node:path';
-import { buildIfChanged } from './builds.ts';
+import { buildIfChanged, buildProductionIfChanged } from './builds.ts';
 import { fail, run, step } from './steps.ts';
 import { prepareSystem } from './system.ts';
 
@@ -23,7 +23,7 @@ async function checkEverything(): Promise<void> {
   const checks = await Promise.allSettled([
     step('Format and lint', () => run('npx', ['biome', 'ci', '--max-diagnostics=60'])),
     ...ENVIRONMENTS.map((place) => step(`Types of ${place}`, () => run('npx', ['tsc', '-p', place]))),
-    buildIfChanged(),
+    buildIfChanged().then(buildProductionIfChanged),
   ]);
   const failures = checks.flatMap((check) => (check.status === 'rejected' ? [check.reason] : []));
   if (failures.length > 0) fail(failures);
@@ -34,6 +34,7 @@ async function prepareFor(paths: string[]): Promise<void> {
     .map((name) => join('tests', name))
     .filter((file) => file.endsWith('.test.ts') && paths.some((path) => file.includes(normalize(path))));
   if (files.some((file) => needsBuild(file))) await buildIfChanged();
+  if (files.some((file) => readFileSync(file, 'utf8').includes('/real-sdks.ts'))) await buildProductionIfChanged();
 }
 
 const args = process.argv.slice(2);

@@ -11,6 +11,6 @@ export async function openBuiltPage(browser: Browser, route: string): Promise<Pa
     const file = join(PAGES, new URL(request.request().url()).pathname);
     return request.fulfill({ path: existsSync(file) && file !== `${PAGES}/` ? file : join(PAGES, 'index.html') });
   });
-  await page.goto(`http://app.localhost${route}`);
+  await page.goto(`http://localhost${route}`);
   return page;
 }

@@ -21,7 +21,7 @@ export async function measure(): Promise<Figure[]> {
   const browser = await chromium.launch({ executablePath: settings.chromium });
   const page = await browser.newPage({ viewport: { width: 1240, height: 925 } });
   await page.route('**', (route) => route.fulfill({ contentType: 'text/html', body: '<body></body>' }));
-  await page.goto('http://app.localhost/');
+  await page.goto('http://localhost/');
   for (const file of readdirSync(ASSETS).filter((name) => name.endsWith('.css'))) {
     await page.addStyleTag({ content: readFileSync(`${ASSETS}/${file}`, 'utf8') });
   }

@@ -19,7 +19,7 @@ export async function measure(): Promise<Figure[]> {
   const page = await browser.newPage();
   // Some of what a page keeps is refused to one without an address.
   await page.route('**', (route) => route.fulfill({ contentType: 'text/html', body: '<body></body>' }));
-  await page.goto('http://app.localhost/');
+  await page.goto('http://localhost/');
   await page.addScriptTag({ content: output[0].code, type: 'module' });
   const cdp = await page.context().newCDPSession(page);
   await cdp.send('Performance.enable', { timeDomain: 'threadTicks' });

@@ -70,4 +70,5 @@ export class PlayedChatCloud {
   }
 }
 
-const send = (socket: WebSocket, head: object, body: object) => socket.send(Buffer.from(JSON.stringify({ head, body })));
+const send = (socket: WebSocket, head: object, body: object) =>
+  socket.send(Buffer.from(JSON.stringify({ head, body })));
