@@ -19,17 +19,35 @@ const switchTo = (page: Page, name: string) =>
     return performance.now() - start;
   }, name);
 
+/** From the right-click on a channel to the frame that shows its menu. */
+const openChannelMenu = (page: Page) =>
+  page.evaluate(async () => {
+    const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
+    const row = [...document.querySelectorAll('aside li button')].findLast((button) => button.matches('.w-full'));
+    const start = performance.now();
+    row?.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, clientX: 200, clientY: 300 }));
+    while (!document.querySelector('[role=menu]')) await frame();
+    await frame();
+    return performance.now() - start;
+  });
+
 export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
   const main = await application.signIn(vastAccount);
   for (const name of GUILDS) await main.getByRole('button', { name }).waitFor();
 
-  const times: number[] = [];
+  const switches: number[] = [];
+  const menus: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1) {
-    times.push(await switchTo(main, GUILDS[round % 2] as string));
+    switches.push(await switchTo(main, GUILDS[round % 2] as string));
     await main.waitForTimeout(300);
+    menus.push(await openChannelMenu(main));
+    await main.keyboard.press('Escape');
   }
   await application.close();
-  const median = times.sort((a, b) => a - b)[ROUNDS / 2] ?? Number.NaN;
-  return [{ name: 'Switching between two guilds of 300 channels', value: median, unit: 'ms', aim: 100 }];
+  const median = (times: number[]) => times.sort((a, b) => a - b)[ROUNDS / 2] ?? Number.NaN;
+  return [
+    { name: 'Switching between two guilds of 300 channels', value: median(switches), unit: 'ms', aim: 100 },
+    { name: 'Opening a menu among 300 channels', value: median(menus), unit: 'ms', aim: 50 },
+  ];
 }

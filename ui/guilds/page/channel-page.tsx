@@ -2,7 +2,6 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import { onDemand } from '../../kit/on-demand.tsx';
 import { useRoute, useRouter } from '../../kit/router.ts';
-import { createStore, type Store } from '../../kit/store.ts';
 import { EnergySupplyOverlay } from '../../screens.ts';
 import { getErrorMessage } from '../../service/client.ts';
 import { buildChannelTabPath } from '../../service/guild/channel-path.ts';
@@ -24,6 +23,7 @@ import {
   type SidebarChannel,
 } from '../channel-tree.ts';
 import { ChannelSidebar } from '../sidebar/channel-sidebar.tsx';
+import { createSidebarMemory, type SidebarMemory } from '../sidebar/sidebar-memory.ts';
 import { ChannelView } from './channel-view.tsx';
 import { GuildPreviewBanner } from './guild-preview-banner.tsx';
 import { UniversityVisitorBanner } from './university-visitor-banner.tsx';
@@ -36,17 +36,17 @@ const InviteShareModal = onDemand(async () => (await import('../invite/invite-sh
 
 const ServerLevelPanel = onDemand(async () => (await import('../levels/server-level-panel.tsx')).ServerLevelPanel);
 
-/** What outlives the visit to one guild: the voice channels' passwords, and what is folded away. */
+/** What outlives the visit to one guild: the voice channels' passwords, and what the sidebar keeps. */
 interface Kept {
   passwords: Map<string, string>;
-  folded: Store<ReadonlySet<string>>;
+  sidebar: SidebarMemory;
 }
 
 /** A guild with the channel, room or tab of the address. Without one it leads on to where the guild wants to be entered. */
 export default function ChannelPage() {
   const router = useRouter();
   const { guildId = '', channelId } = useRoute().values;
-  const [kept] = useState((): Kept => ({ passwords: new Map(), folded: createStore<ReadonlySet<string>>(new Set()) }));
+  const [kept] = useState((): Kept => ({ passwords: new Map(), sidebar: createSidebarMemory() }));
 
   // Before anything is painted: where the guild is known already, it appears at once.
   useLayoutEffect(() => {
@@ -130,7 +130,7 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
           isOwner={isOwner}
           myPermissions={guild?.my_permissions}
           voiceChannelMembers={members}
-          folded={kept.folded}
+          memory={kept.sidebar}
           onChannelSelect={visit.selectGuildChannel}
           onTabChange={visit.open}
           onVoicePasswordVerified={(id, password) => kept.passwords.set(id, password)}

@@ -121,11 +121,13 @@ export class GuildVisit {
 
   readonly handleChannelCreated = async (channel: SidebarChannel): Promise<void> => {
     await refreshGuild(this.guildId);
-    await this.selectGuildChannel(channel);
+    // A voice channel would be joined even from another page.
+    if (this.#deps.shown() !== undefined) await this.selectGuildChannel(channel);
   };
 
   readonly handleChannelDeleted = async ({ id }: SidebarChannel): Promise<void> => {
     const { voice, shown } = this.#deps;
+    if (this.lastTextChannel === id) this.lastTextChannel = undefined;
     await refreshGuild(this.guildId);
     if (shown() !== id) return;
     const { channelId, leaveVoice } = voice.get();
@@ -140,7 +142,7 @@ export class GuildVisit {
       await leaveVoice().catch((error) => debug('[Channel] 退出语音失败:', error));
     }
     await refreshGuildLists();
-    await goAway();
+    if (this.#deps.shown() !== undefined) await goAway();
     // Not before: a screen that still shows them would load them anew.
     queryClient.removeQueries({ queryKey: guildMembershipQuery(this.guildId).queryKey });
     queryClient.removeQueries({ queryKey: guildKey(this.guildId) });

@@ -1,10 +1,11 @@
-import { useEffect, useMemo, useState } from 'react';
+import { type MouseEvent, useEffect, useMemo, useState } from 'react';
 import { type ArmedClick, createArmedClick } from '../../kit/controls/armed-click.ts';
 import { Row } from '../../kit/controls/row.tsx';
 import { UserPlusIcon } from '../../kit/display/icons.ts';
 import { VirtualList } from '../../kit/display/virtual-list.tsx';
 import { useStable } from '../../kit/hooks/use-stable.ts';
-import { type Observable, type Store, useStore } from '../../kit/store.ts';
+import { type Observable, useStore } from '../../kit/store.ts';
+import { toggled } from '../../kit/toggled.ts';
 import { getChannelConversationId } from '../../messaging/formats/conversation-id.ts';
 import { useIMUnreadConversations } from '../../messaging/unread-store.ts';
 import type { TeamRoom } from '../../service/room/team-room.ts';
@@ -12,13 +13,15 @@ import { useUser } from '../../service/session/current-user.ts';
 import { liveMembers } from '../../voice/live-members.ts';
 import { useVoice } from '../../voice/react/use-voice.ts';
 import { CHANNEL_TAB_MAP, type SidebarCategory, type SidebarChannel } from '../channel-tree.ts';
+import type { OpenMenu } from '../menus/sidebar-menus.tsx';
 import { AdvertisementSlot, SIDEBAR_AD_SLOT, useAdSlot } from '../page/advertisement-slot.tsx';
 import type { VoiceMembers } from '../page/guild-voice.ts';
 import { CategoryRow } from './category-row.tsx';
-import { TextChannelRow, VoiceChannelRow } from './channel-row.tsx';
+import { type QuickActions, TextChannelRow, VoiceChannelRow } from './channel-row.tsx';
 import { AwaitedMember, MemberRow } from './member-row.tsx';
 import { RoomRow } from './room-row.tsx';
-import { openRoomCount, type SidebarRow, sidebarRows } from './sidebar-rows.ts';
+import type { SidebarMemory } from './sidebar-memory.ts';
+import { categoryKey, channelKey, openRoomCount, type SidebarRow, sidebarRows } from './sidebar-rows.ts';
 
 /** With the gap of 2 px between them. */
 const HEIGHTS: Record<SidebarRow['kind'], number> = {
@@ -44,21 +47,23 @@ export interface ChannelListProps {
   isOfficial: boolean;
   rooms: readonly TeamRoom[];
   voiceChannelMembers: Observable<VoiceMembers>;
-  /** The keys of what is folded away. */
-  folded: Store<ReadonlySet<string>>;
+  memory: SidebarMemory;
+  /** The ids of the channels on do-not-disturb. */
+  muted: Observable<ReadonlySet<string>>;
   armedChannel: ArmedClick;
   onPressChannel: (channel: SidebarChannel, full?: boolean) => void;
   onPressHome: (channel: SidebarChannel) => void;
   onTabChange: (tab: string) => void;
   onPressRoom: (room: TeamRoom) => void;
+  onOpenMenu: (menu: OpenMenu) => void;
   /** For those who may. */
-  onInvite?: (channel: SidebarChannel) => void;
+  quickActions?: QuickActions;
   onCreateIn?: (category: SidebarCategory) => void;
 }
 
 /** Everything that scrolls in the sidebar, of which only what is in sight is drawn. */
 export function ChannelList(props: ChannelListProps) {
-  const { topChannels, categories, activeTab, activeChannelId, isOfficial, rooms, armedChannel } = props;
+  const { topChannels, categories, activeTab, activeChannelId, isOfficial, rooms, armedChannel, memory } = props;
   const { data: user } = useUser();
   const { unreadByConversation } = useIMUnreadConversations();
   const voice = useVoice(
@@ -67,7 +72,9 @@ export function ChannelList(props: ChannelListProps) {
     },
   );
   const listed = useStore(props.voiceChannelMembers);
-  const folded = useStore(props.folded);
+  const folded = useStore(memory.folded);
+  const muted = useStore(props.muted);
+  const hidden = useStore(memory.hideMuted) ? muted : undefined;
   const [showsAds, setShowsAds] = useState(true);
   const hasAdvertisement = useAdSlot(SIDEBAR_AD_SLOT).ads.length > 0 && showsAds;
   const [armedRoom] = useState(createArmedClick);
@@ -77,14 +84,32 @@ export function ChannelList(props: ChannelListProps) {
     const here = voice.connected && voice.channelId;
     const members = here ? new Map(listed).set(here, liveMembers(voice, listed.get(here), user)) : listed;
     const shown = { topChannels, categories, activeChannelId, isOfficial, hasAdvertisement, rooms };
-    return sidebarRows({ ...shown, folded, members, voice });
-  }, [topChannels, categories, activeChannelId, isOfficial, hasAdvertisement, rooms, folded, listed, voice, user]);
+    return sidebarRows({ ...shown, folded, hidden, members, voice });
+  }, [
+    topChannels,
+    categories,
+    activeChannelId,
+    isOfficial,
+    hasAdvertisement,
+    rooms,
+    folded,
+    hidden,
+    listed,
+    voice,
+    user,
+  ]);
 
-  const toggle = (key: string) =>
-    props.folded.set((now) => (now.has(key) ? new Set([...now].filter((one) => one !== key)) : new Set(now).add(key)));
-  const foldCategory = useStable(({ id }: SidebarCategory) => toggle(`category ${id}`));
-  const foldMembers = useStable(({ id }: SidebarChannel) => toggle(`channel ${id}`));
+  const toggle = (key: string) => memory.folded.set((now) => toggled(now, key));
+  const foldCategory = useStable((category: SidebarCategory) => toggle(categoryKey(category)));
+  const foldMembers = useStable((channel: SidebarChannel) => toggle(channelKey(channel)));
   const pressRoom = useStable((room: TeamRoom) => room.id && armedRoom.press(room.id) && props.onPressRoom(room));
+
+  const openMenu = (row: SidebarRow, event: MouseEvent) => {
+    event.preventDefault();
+    const anchor = { x: event.clientX, y: event.clientY };
+    if (row.kind === 'member' || row.kind === 'category') props.onOpenMenu({ ...row, anchor });
+    else if ('channel' in row) props.onOpenMenu({ kind: 'channel', channel: row.channel, anchor });
+  };
 
   const draw = (row: SidebarRow) => {
     switch (row.kind) {
@@ -118,7 +143,8 @@ export function ChannelList(props: ChannelListProps) {
             active={active}
             unread={unreadByConversation.get(getChannelConversationId(channel.id)) ?? 0}
             onPress={row.kind === 'home' ? props.onPressHome : props.onPressChannel}
-            onInvite={active ? props.onInvite : undefined}
+            muted={muted.has(channel.id)}
+            quickActions={active ? props.quickActions : undefined}
           />
         );
       }
@@ -131,6 +157,7 @@ export function ChannelList(props: ChannelListProps) {
           <VoiceChannelRow
             channel={row.channel}
             active={row.channel.id === activeChannelId}
+            muted={muted.has(row.channel.id)}
             {...row.seats}
             folded={row.folded}
             armed={armedChannel}
@@ -142,13 +169,13 @@ export function ChannelList(props: ChannelListProps) {
         const { id, name, avatar, isSpeaking = false, selfMute, serverMute, selfDeaf, serverDeaf } = row.member;
         const own = id === String(user?.id) && voice.connected && voice.channelId === row.channel.id;
         // With push-to-talk the microphone is closed between two words, which is no muting.
-        const muted = own ? voice.manualMute || voice.serverMuted : selfMute;
+        const micOff = own ? voice.manualMute || voice.serverMuted : selfMute;
         return (
           <MemberRow
             name={name}
             avatar={avatar}
             speaking={isSpeaking}
-            muted={Boolean(muted || serverMute)}
+            muted={Boolean(micOff || serverMute)}
             deafened={Boolean(selfDeaf || serverDeaf)}
           />
         );
@@ -175,7 +202,11 @@ export function ChannelList(props: ChannelListProps) {
       steady
       className="min-h-0 grow py-1.5 pl-2 [scrollbar-gutter:stable]"
     >
-      {(row) => <div className="py-px">{draw(row)}</div>}
+      {(row) => (
+        <div role="none" className="py-px" onContextMenu={(event) => openMenu(row, event)}>
+          {draw(row)}
+        </div>
+      )}
     </VirtualList>
   );
 }

@@ -4,6 +4,7 @@ import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { Row } from '../../kit/controls/row.tsx';
 import {
   ChevronDownIcon,
+  GearIcon,
   HashIcon,
   HomeIcon,
   LockIcon,
@@ -22,17 +23,23 @@ import type { SidebarChannel } from '../channel-tree.ts';
 const Padlock = ({ hasPassword, verified }: SidebarChannel) =>
   hasPassword && (verified ? <UnlockIcon className="size-3.5" /> : <LockIcon className="size-3.5" />);
 
+const Name = ({ name, muted }: { name: string; muted: boolean }) =>
+  muted ? <span className="opacity-50">{name}</span> : name;
+
+export type QuickActions = Record<'invite' | 'edit', (channel: SidebarChannel) => void>;
+
 interface TextChannelRowProps {
   channel: SidebarChannel;
   active: boolean;
+  muted: boolean;
   unread: number;
   onPress: (channel: SidebarChannel) => void;
   /** For those who may invite and edit, while the channel is open. */
-  onInvite?: (channel: SidebarChannel) => void;
+  quickActions?: QuickActions;
 }
 
 /** A text or announcement channel, or the community home. */
-export const TextChannelRow = memo(({ channel, active, unread, onPress, onInvite }: TextChannelRowProps) => {
+export const TextChannelRow = memo(({ channel, active, muted, unread, onPress, quickActions }: TextChannelRowProps) => {
   const Icon = channel.isHome ? HomeIcon : channel.type === ChannelKind.text ? HashIcon : MegaphoneIcon;
   return (
     <div className="relative">
@@ -41,7 +48,7 @@ export const TextChannelRow = memo(({ channel, active, unread, onPress, onInvite
         on={active}
         hot={unread > 0}
         onClick={() => onPress(channel)}
-        className={onInvite ? 'pr-9' : ''}
+        className={quickActions ? 'pr-15' : ''}
         end={
           <span className="flex items-center gap-1.5">
             <UnreadBadge count={unread} withShadow={false} />
@@ -49,18 +56,17 @@ export const TextChannelRow = memo(({ channel, active, unread, onPress, onInvite
           </span>
         }
       >
-        {channel.name}
+        <Name name={channel.name} muted={muted} />
       </Row>
-      {onInvite && (
-        <IconButton
-          label="邀请"
-          tip="top"
-          onClick={() => onInvite(channel)}
-          size="s"
-          className="absolute top-1.25 right-1.5"
-        >
-          <UserPlusIcon className="size-4" />
-        </IconButton>
+      {quickActions && (
+        <div className="absolute top-1.25 right-1.5 flex">
+          <IconButton label="邀请" tip="top" size="s" onClick={() => quickActions.invite(channel)}>
+            <UserPlusIcon className="size-4" />
+          </IconButton>
+          <IconButton label="编辑频道" tip="top" size="s" onClick={() => quickActions.edit(channel)}>
+            <GearIcon className="size-4" />
+          </IconButton>
+        </div>
       )}
     </div>
   );
@@ -69,6 +75,7 @@ export const TextChannelRow = memo(({ channel, active, unread, onPress, onInvite
 interface VoiceChannelRowProps {
   channel: SidebarChannel;
   active: boolean;
+  muted: boolean;
   count: number;
   max: number;
   full: boolean;
@@ -80,7 +87,7 @@ interface VoiceChannelRowProps {
 }
 
 export const VoiceChannelRow = memo(
-  ({ channel, active, count, max, full, folded, armed, onPress, onFold }: VoiceChannelRowProps) => {
+  ({ channel, active, muted, count, max, full, folded, armed, onPress, onFold }: VoiceChannelRowProps) => {
     const { id, name } = channel;
     const isArmed = useStore(armed, (armedId) => armedId === id);
     const Icon = count > 0 ? SpeakerIcon : SpeakerLowIcon;
@@ -103,7 +110,7 @@ export const VoiceChannelRow = memo(
               </span>
             }
           >
-            {name}
+            <Name name={name} muted={muted} />
           </Row>
         </Tooltip>
         {folded !== undefined && (

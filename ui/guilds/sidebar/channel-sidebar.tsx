@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { createArmedClick } from '../../kit/controls/armed-click.ts';
 import { useBusy } from '../../kit/controls/busy.ts';
 import { Button } from '../../kit/controls/button.tsx';
@@ -8,20 +8,26 @@ import { FailedState } from '../../kit/display/failed-state.tsx';
 import { Skeleton } from '../../kit/display/skeleton.tsx';
 import { useStable } from '../../kit/hooks/use-stable.ts';
 import { recordsOf } from '../../kit/record.ts';
-import type { Observable, Store } from '../../kit/store.ts';
+import type { Observable } from '../../kit/store.ts';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
-import { hasPermission, Permissions } from '../../service/guild/guild-permissions.ts';
 import { postApiGuildsByIdChannelsByCidVerify } from '../../service/operations/guilds.ts';
 import { getApiRoomsOptions } from '../../service/operations/rooms.ts';
 import { filterDissolvingRooms } from '../../service/room/dissolving-rooms.ts';
 import { type EnterRoom, type TeamRoom, takeRoomSeat } from '../../service/room/team-room.ts';
+import { useUser } from '../../service/session/current-user.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { useVoiceSource } from '../../voice/react/use-voice.ts';
-import type { SidebarCategory, SidebarChannel } from '../channel-tree.ts';
+import { allChannels, type ChannelTree, type SidebarCategory, type SidebarChannel } from '../channel-tree.ts';
+import { loadChannelMute } from '../menus/channel-mute.ts';
+import { MenuDialogs } from '../menus/menu-dialogs.tsx';
+import { type OpenMenu, SidebarMenus } from '../menus/sidebar-menus.tsx';
+import { useSidebarDialogs } from '../menus/use-sidebar-dialogs.ts';
 import type { VoiceMembers } from '../page/guild-voice.ts';
 import { ChannelList } from './channel-list.tsx';
 import { PasswordPrompt } from './password-prompt.tsx';
 import { SidebarHeader } from './sidebar-header.tsx';
+import type { SidebarMemory } from './sidebar-memory.ts';
+import { sidebarRights } from './sidebar-rights.ts';
 import { pressOf } from './sidebar-rows.ts';
 import { VoiceControlPanel } from './voice-control-panel.tsx';
 
@@ -31,7 +37,7 @@ export interface ChannelSidebarProps {
   displayGuildId?: string;
   guildName?: string;
   /** Without them the guild is still on its way, or couldn't be read. */
-  channels?: { topChannels: readonly SidebarChannel[]; categories: readonly SidebarCategory[] };
+  channels?: ChannelTree;
   /** Set when the guild couldn't be read. */
   onRetry?: () => Promise<unknown>;
   activeTab: string;
@@ -41,7 +47,7 @@ export interface ChannelSidebarProps {
   isOwner: boolean;
   myPermissions?: number;
   voiceChannelMembers: Observable<VoiceMembers>;
-  folded: Store<ReadonlySet<string>>;
+  memory: SidebarMemory;
   onChannelSelect: (channel: SidebarChannel) => unknown;
   onTabChange: (tab: string) => void;
   onVoicePasswordVerified: (channelId: string, password: string) => void;
@@ -79,8 +85,11 @@ export function ChannelSidebar(props: ChannelSidebarProps) {
     select: (answer) => recordsOf(answer.data),
   });
 
-  const mayCreate = hasPermission(myPermissions, Permissions.CREATE_CHANNELS);
-  const mayInvite = isOwner || hasPermission(myPermissions, Permissions.MANAGE_CHANNELS);
+  const rights = sidebarRights(myPermissions, isOwner);
+  const currentUserId = String(useUser().data?.id ?? '');
+  const mute = useMemo(() => loadChannelMute(currentUserId, guildId), [currentUserId, guildId]);
+  const [menu, setMenu] = useState<OpenMenu>();
+  const dialogs = useSidebarDialogs();
 
   const select = useStable((channel: SidebarChannel) => void props.onChannelSelect(channel));
   const press = useStable((channel: SidebarChannel, full?: boolean) => {
@@ -127,6 +136,8 @@ export function ChannelSidebar(props: ChannelSidebarProps) {
   };
 
   const invite = useStable((channel: SidebarChannel) => props.onInvite(channel));
+  const edit = useStable((channel: SidebarChannel) => dialogs.open({ kind: 'edit-channel', channel }));
+  const quickActions = useMemo(() => ({ invite, edit }), [invite, edit]);
   const createIn = useStable((category: SidebarCategory) => props.onCreateChannel(category.id));
   const isEmpty = channels && channels.topChannels.length + channels.categories.length === 0 && !isOfficial;
 
@@ -137,12 +148,12 @@ export function ChannelSidebar(props: ChannelSidebarProps) {
         displayGuildId={props.displayGuildId}
         guildLevel={props.guildLevel}
         onOpenServerLevel={props.onOpenServerLevel}
-        onInvite={() => props.onInvite()}
-        onCreateChannel={mayCreate ? () => props.onCreateChannel() : undefined}
+        menuOpen={menu?.kind === 'server'}
+        onToggleMenu={(anchor) => setMenu(menu ? undefined : { kind: 'server', anchor })}
       />
       {isEmpty ? (
         <EmptyState title="还没有频道" className="grow">
-          {mayCreate && (
+          {rights.createChannels && (
             <Button size="s" onClick={() => props.onCreateChannel()}>
               创建频道
             </Button>
@@ -156,14 +167,16 @@ export function ChannelSidebar(props: ChannelSidebarProps) {
           isOfficial={isOfficial}
           rooms={filterDissolvingRooms(rooms)}
           voiceChannelMembers={props.voiceChannelMembers}
-          folded={props.folded}
+          memory={props.memory}
+          muted={mute}
           armedChannel={armed}
           onPressChannel={press}
           onPressHome={select}
           onTabChange={props.onTabChange}
           onPressRoom={pressRoom}
-          onInvite={mayInvite ? invite : undefined}
-          onCreateIn={mayCreate ? createIn : undefined}
+          onOpenMenu={(wanted) => (wanted.kind !== 'category' || rights.manageChannels) && setMenu(wanted)}
+          quickActions={rights.quickActions ? quickActions : undefined}
+          onCreateIn={rights.createChannels ? createIn : undefined}
         />
       ) : props.onRetry ? (
         <FailedState title="频道加载失败" onRetry={props.onRetry} className="grow" />
@@ -172,6 +185,30 @@ export function ChannelSidebar(props: ChannelSidebarProps) {
       )}
       <VoiceControlPanel onLeaveVoice={props.onLeaveVoice} />
 
+      <SidebarMenus
+        menu={menu}
+        onClose={() => setMenu(undefined)}
+        guildId={guildId}
+        guildName={guildName}
+        rights={rights}
+        memory={props.memory}
+        mute={mute}
+        dialogs={dialogs}
+        onInvite={props.onInvite}
+        onCreateChannel={props.onCreateChannel}
+      />
+      <MenuDialogs
+        dialogs={dialogs}
+        guildId={guildId}
+        guildName={guildName}
+        isOwner={isOwner}
+        myPermissions={myPermissions}
+        currentUserId={currentUserId}
+        findChannel={(id) => channels && allChannels(channels).find((channel) => channel.id === id)}
+        onRefresh={props.onCategoryCreated}
+        onChannelDeleted={props.onChannelDeleted}
+        onLeaveGuild={props.onLeaveGuild}
+      />
       <PasswordPrompt locked={lockedChannel} onClose={() => setLockedChannel(undefined)} unlock={unlockChannel} />
       <PasswordPrompt locked={lockedRoom} onClose={() => setLockedRoom(undefined)} unlock={unlockRoom} />
     </aside>

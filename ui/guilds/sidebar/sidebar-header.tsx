@@ -1,6 +1,4 @@
-import { ChevronDownIcon, PlusIcon, UserPlusIcon } from '../../kit/display/icons.ts';
-import { Menu, MenuItem } from '../../kit/layers/menu.tsx';
-import { usePopup } from '../../kit/layers/popup.ts';
+import { ChevronDownIcon } from '../../kit/display/icons.ts';
 import { Tooltip } from '../../kit/layers/tooltip.tsx';
 import { getServerLevelTier } from '../../service/guild/server-level.ts';
 import { Shine } from '../../service/guild/shine.tsx';
@@ -12,16 +10,14 @@ interface SidebarHeaderProps {
   displayGuildId?: string;
   guildLevel?: number;
   onOpenServerLevel: () => void;
-  onInvite: () => void;
-  /** For those who may create channels. */
-  onCreateChannel?: () => void;
+  menuOpen: boolean;
+  onToggleMenu: (button: Element) => void;
 }
 
 const badge = 'relative inline-flex h-5 items-center overflow-hidden rounded-full px-2 text-[11px] font-medium';
 
-/** The guild's name with its menu, its short number and its level. */
-export function SidebarHeader({ guildName, displayGuildId, guildLevel, ...on }: SidebarHeaderProps) {
-  const menu = usePopup();
+/** The guild's name with the button of its menu, its short number and its level. */
+export function SidebarHeader({ guildName, displayGuildId, guildLevel, menuOpen, ...on }: SidebarHeaderProps) {
   const { level } = getServerLevelTier(guildLevel);
   return (
     <header className="shrink-0 border-line border-b pb-3">
@@ -31,8 +27,8 @@ export function SidebarHeader({ guildName, displayGuildId, guildLevel, ...on }: 
           type="button"
           aria-label="打开服务器菜单"
           aria-haspopup="menu"
-          aria-expanded={menu.anchor !== undefined}
-          onClick={menu.toggle}
+          aria-expanded={menuOpen}
+          onClick={({ currentTarget }) => on.onToggleMenu(currentTarget)}
           className="grid size-8 shrink-0 place-items-center rounded-s text-muted transition-colors hover:bg-hover hover:text-text aria-expanded:bg-hover aria-expanded:text-text"
         >
           <ChevronDownIcon className="size-4" />
@@ -62,18 +58,6 @@ export function SidebarHeader({ guildName, displayGuildId, guildLevel, ...on }: 
           </button>
         </Tooltip>
       </div>
-      {menu.anchor && (
-        <Menu anchor={menu.anchor} onClose={menu.close} align="end">
-          <MenuItem icon={<UserPlusIcon />} onSelect={on.onInvite}>
-            邀请好友
-          </MenuItem>
-          {on.onCreateChannel && (
-            <MenuItem icon={<PlusIcon />} onSelect={on.onCreateChannel}>
-              创建频道
-            </MenuItem>
-          )}
-        </Menu>
-      )}
     </header>
   );
 }

@@ -29,6 +29,9 @@ test('lists the home, the channels outside and inside categories, and who talks'
   expect(keys({ folded: new Set(['category 1', 'channel talk']) })).toEqual([
     ...['home', 'channel top', 'category 1', 'category 2', 'channel talk', 'channel quiet'],
   ]);
+  expect(keys({ hidden: new Set(['home', 'top', 'talk']) })).toEqual([
+    ...['home', 'category 1', 'channel chat', 'category 2', 'channel quiet'],
+  ]);
   const [talk, unread] = [channel('talk', 1, { onlineCount: 2 }), channel('unread', 1, { onlineCount: 2 })];
   const categories = [{ id: '2', name: '语音', channels: [talk, unread] }];
   const members = new Map([['unread', undefined]]);

@@ -34,9 +34,14 @@ interface SidebarContent {
   rooms: readonly TeamRoom[];
   /** The keys of categories and of voice channels whose members are folded away. */
   folded: ReadonlySet<string>;
+  /** The ids of the channels that are left out; the home never is. */
+  hidden?: ReadonlySet<string>;
   members: ReadonlyMap<string, readonly LiveMember[] | undefined>;
   voice: { connected: boolean; channelId: string | null; remoteUsers: readonly unknown[] };
 }
+
+export const channelKey = ({ id }: SidebarChannel) => `channel ${id}`;
+export const categoryKey = ({ id }: SidebarCategory) => `category ${id}`;
 
 export function sidebarRows(content: SidebarContent): SidebarRow[] {
   const { topChannels, categories, isOfficial, rooms, folded } = content;
@@ -50,7 +55,7 @@ export function sidebarRows(content: SidebarContent): SidebarRow[] {
     rows.push(...topChannels.filter((channel) => channel !== home).flatMap((channel) => channelRows(channel, content)));
     for (const category of categories) {
       if (!category.name.trim()) continue;
-      const key = `category ${category.id}`;
+      const key = categoryKey(category);
       rows.push({ key, kind: 'category', category, folded: folded.has(key) });
       if (!folded.has(key)) rows.push(...category.channels.flatMap((channel) => channelRows(channel, content)));
     }
@@ -63,8 +68,9 @@ export function sidebarRows(content: SidebarContent): SidebarRow[] {
   return rows;
 }
 
-function channelRows(channel: SidebarChannel, { members, voice, folded }: SidebarContent): SidebarRow[] {
-  const key = `channel ${channel.id}`;
+function channelRows(channel: SidebarChannel, { members, voice, folded, hidden }: SidebarContent): SidebarRow[] {
+  if (hidden?.has(channel.id)) return [];
+  const key = channelKey(channel);
   if (channel.type !== ChannelKind.voice) return [{ key, kind: 'channel', channel }];
   const present = members.get(channel.id);
   const seats = seatsOf(channel, present?.length, voice);

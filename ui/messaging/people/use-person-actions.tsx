@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { onDemand } from '../../kit/on-demand.tsx';
+import { recordsOf } from '../../kit/record.ts';
 import { useStore } from '../../kit/store.ts';
 import type { UserCardProfile } from '../../service/people/friend.ts';
 import { friendsQuery } from '../../service/people/friend-queries.ts';
@@ -31,8 +32,8 @@ export function usePersonActions({ memory: given, ...texts }: PersonActionsOptio
   const [memory] = useState(() => given ?? createPersonMemory(texts));
   const known = useStore(memory);
   const currentUserId = String(useUser().data?.id ?? '');
-  // Only read, where another screen has loaded it: a menu needn't offer a friend request until the check has answered.
-  const { data: friendList } = useQuery({ ...friendsQuery, enabled: false });
+  // Stands in for the friend check until that has answered, so that no menu offers to befriend a friend.
+  const { data: friendList } = useQuery({ ...friendsQuery, staleTime: Number.POSITIVE_INFINITY });
   const [profile, setProfile] = useState<{ person: UserCardProfile; place: MeetingPlace }>();
   const [reported, setReported] = useState<{ id: string; context: ReportContext }>();
 
@@ -40,7 +41,7 @@ export function usePersonActions({ memory: given, ...texts }: PersonActionsOptio
   const about = (person: UserCardProfile, place: MeetingPlace) => {
     const { id } = person;
     const isSelf = id === currentUserId;
-    const isFriend = known.friends[id] ?? friendList?.data?.some((friend) => String(friend?.user_id) === id) ?? false;
+    const isFriend = known.friends[id] ?? recordsOf(friendList?.data).some((friend) => String(friend.user_id) === id);
     const friendRequestSent = known.requested.has(id);
     return {
       isSelf,

@@ -68,7 +68,7 @@ export function isGuildInviteExpired(expiresAt: string | null | undefined, now =
   return Boolean(expiresAt) && !(Date.parse(expiresAt as string) > now);
 }
 
-const targetTypeOf = ({ targetType, channelId }: InviteTarget): InviteTargetType =>
+export const targetTypeOf = ({ targetType, channelId }: InviteTarget): InviteTargetType =>
   targetType ?? (channelId ? 'text_channel' : 'recruit');
 
 export function inviteTargetLabel(targetType: string | undefined, channelName?: string): string {
@@ -95,8 +95,15 @@ export function buildInviteMessageData(target: InviteTarget, link: string): Invi
   };
 }
 
+export interface InviteCreateBody {
+  guild_id: string;
+  target_type: InviteTargetType;
+  target_id: string;
+  expire_type: string;
+}
+
 /** The body that creates a link at the service; nothing while the target isn't known. */
-export function buildGuildInviteCreateBody(target: InviteTarget, expireType: string) {
+export function buildGuildInviteCreateBody(target: InviteTarget, expireType: string): InviteCreateBody | undefined {
   const target_type = targetTypeOf(target);
   const target_id = target_type === 'recruit' ? 'recruit' : target.channelId;
   if (!target.guildId || !target_id) return undefined;

@@ -1,0 +1,53 @@
+import type { Anchor } from '../../kit/layers/place.ts';
+import { MemberContextMenu } from '../../messaging/people/member-context-menu.tsx';
+import type { PersonMemory } from '../../messaging/people/person-memory.ts';
+import { usePersonActions } from '../../messaging/people/use-person-actions.tsx';
+import type { LiveMember } from '../../voice/live-members.ts';
+import { useVoice } from '../../voice/react/use-voice.ts';
+import type { SidebarChannel } from '../channel-tree.ts';
+
+interface VoiceMemberMenuProps {
+  /** Without one the menu is closed; the dialogs that it opened stay. */
+  target?: { anchor: Anchor; member: LiveMember; channel: SidebarChannel };
+  onClose: () => void;
+  guildId: string;
+  guildName?: string;
+  memory: PersonMemory;
+}
+
+/** The right-click menu of somebody in a voice channel, with their profile and the report dialog. */
+export function VoiceMemberMenu({ target, onClose, guildId, guildName, memory }: VoiceMemberMenuProps) {
+  const people = usePersonActions({ memory });
+  const setUserVolume = useVoice((voice) => voice.setUserVolume);
+
+  const menuOf = ({ anchor, member: { id, uid, name, avatar }, channel }: NonNullable<typeof target>) => {
+    const about = people.about(
+      { id, uid, name, avatar },
+      { guildId, guildName, channelId: channel.id, channelName: channel.name },
+    );
+    const context = {
+      source: 'channel_sidebar_voice_member',
+      guild_id: guildId,
+      channel_id: channel.id,
+      channel_name: channel.name,
+    };
+    return (
+      <MemberContextMenu
+        {...about}
+        open
+        onClose={onClose}
+        anchorRect={anchor}
+        showVolume={!about.isSelf}
+        onVolumeChange={(next) => setUserVolume(id, next)}
+        onReport={() => people.report({ id, name }, context)}
+      />
+    );
+  };
+
+  return (
+    <>
+      {target && menuOf(target)}
+      {people.dialogs}
+    </>
+  );
+}

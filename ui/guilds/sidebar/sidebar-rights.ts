@@ -1,0 +1,15 @@
+import { hasPermission, Permissions } from '../../service/guild/guild-permissions.ts';
+
+export type SidebarRights = ReturnType<typeof sidebarRights>;
+
+/** What the sidebar offers the user. Owning the guild grants only the quick actions by itself. */
+export function sidebarRights(myPermissions: number | undefined, isOwner: boolean) {
+  const manageChannels = hasPermission(myPermissions, Permissions.MANAGE_CHANNELS);
+  return {
+    manageChannels,
+    createChannels: hasPermission(myPermissions, Permissions.CREATE_CHANNELS),
+    manageGuild: hasPermission(myPermissions, Permissions.MANAGE_GUILD),
+    quickActions: isOwner || manageChannels,
+    leave: !isOwner,
+  };
+}
