@@ -1,8 +1,12 @@
 // The pictures of the seeded community. Each function answers an object key; the SVG is drawn when it is requested.
 import { createHash } from 'node:crypto';
-import { cover, frames, tile } from './plain.ts';
-
-type Gender = 'male' | 'female' | 'unknown';
+import { avatar, portrait } from './people/likeness.ts';
+import type { Gender } from './people/person.ts';
+import { campus } from './scenes/campus.ts';
+import { banner, scene } from './scenes/world.ts';
+import { crest, emblem, guildIcon } from './things/badges.ts';
+import { goods } from './things/goods.ts';
+import { post } from './things/post.ts';
 
 const drawings = new Map<string, () => string>();
 
@@ -17,33 +21,28 @@ function keyed<Inputs extends unknown[]>(kind: string, draw: (...inputs: Inputs)
 /** The same inputs always give the same picture, and any name or number gives one. */
 export const picture = {
   /** 960 x 540: the world of a game. Each variant has another hour and layout. */
-  scene: keyed('scene', (game: string, variant: number = 0) => cover(game.length + variant, variant)),
+  scene: keyed('scene', (game: string, variant: number = 0) => scene(game, variant, 960, 540)),
   /** 600 x 800: the same world as a box cover. */
-  upright: keyed('upright', (game: string, variant: number = 0) => cover(game.length, variant, 600, 800)),
+  upright: keyed('upright', (game: string, variant: number = 0) => scene(game, variant, 600, 800)),
   /** Square: the icon of a game. */
-  emblem: keyed('emblem', (game: string) => tile(game, game.length)),
+  emblem: keyed('emblem', emblem),
   /** Square: the icon of a guild. */
-  guildIcon: keyed('guild', (name: string) => tile(name, name.length)),
+  guildIcon: keyed('guild', guildIcon),
   /** Square: a face or an animal. Consecutive seeds differ clearly. */
-  avatar: keyed('avatar', (seed: number, gender: Gender = 'unknown') => tile(gender, seed)),
+  avatar: keyed('avatar', (seed: number, gender: Gender = 'unknown') => avatar(seed, gender)),
   /** 600 x 800: one person for each seed, in another place and outfit for each shot. */
-  portrait: keyed('portrait', (seed: number, gender: Gender, shot: number = 0) =>
-    cover(seed + gender.length, shot, 600, 800),
-  ),
+  portrait: keyed('portrait', (seed: number, gender: Gender, shot: number = 0) => portrait(seed, gender, shot)),
   /** Square, on a clear ground: the object that the name of a shop item speaks of. */
-  goods: keyed(
-    'goods',
-    (name: string) => frames[['霓虹', '灯塔', '汽水'].findIndex((word) => name.includes(word))] ?? tile(name, 1),
-  ),
+  goods: keyed('goods', goods),
   /** Square: the crest of a university. */
-  crest: keyed('crest', (name: string) => tile(name, name.length)),
+  crest: keyed('crest', crest),
   /** 960 x 540: the campus of a university. */
-  campus: keyed('campus', (name: string) => cover(name.length, 1)),
+  campus: keyed('campus', campus),
   /** 960 x 540: what the title of a post speaks of, in the world of its game. */
-  post: keyed('post', (title: string, game: string = '') => cover(title.length, game.length)),
+  post: keyed('post', (title: string, game: string = '') => post(title, game)),
   /** A banner or advertisement of any size: the world of a game, with a slogan if there is one. */
   banner: keyed('banner', (game: string, width: number, height: number, slogan: string = '') =>
-    cover(game.length, 5, width, height, slogan),
+    banner(game, width, height, slogan),
   ),
 };
 
