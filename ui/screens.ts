@@ -16,7 +16,7 @@
  */
 import type { ComponentType } from 'react';
 import type { InviteRewardModalProps } from './app/invite-reward/invite-reward-modal.tsx';
-import type { CommunityHomeProps } from './community/community-home.tsx';
+import type { CommunityHomeProps } from './community/home/community-home.tsx';
 import type { TextChannelProps } from './community/text-channel.tsx';
 import type { BackpackModalProps } from './energy/backpack-modal.tsx';
 import type { EnergySupplyOverlayProps } from './energy/energy-supply-overlay.tsx';
@@ -91,7 +91,7 @@ export const TextChannel: Screen<TextChannelProps> = onDemand(
   async () => (await import('./community/text-channel.tsx')).TextChannel,
 );
 export const CommunityHome: Screen<CommunityHomeProps> = onDemand(
-  async () => (await import('./community/community-home.tsx')).CommunityHome,
+  async () => (await import('./community/home/community-home.tsx')).CommunityHome,
 );
 export const CreateRoomDialog: Screen<CreateRoomDialogProps> = onDemand(async () => (await import('./voice-rooms/create-room-dialog.tsx')).CreateRoomDialog);
 export const UniversityTeamsSection: Screen<UniversityTeamsSectionProps> = onDemand(async () => (await import('./voice-rooms/university-teams-section.tsx')).UniversityTeamsSection);

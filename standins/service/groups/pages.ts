@@ -1,4 +1,4 @@
-// The web pages beside the operations: legal texts, where invitations lead in a browser, and the update feed.
+// The web pages beside the operations: legal texts, activities, where invitations lead in a browser, and the update feed.
 import { html } from 'hono/html';
 import { group } from '../api.ts';
 
@@ -35,6 +35,14 @@ export default group((api, world) => {
           <p>你可以随时在设置里修改隐私选项，或申请注销账号。</p>`,
       ),
     ),
+  );
+
+  api.web.get('/activities/league', (context) =>
+    context.html(page('周末联赛', html`<p>五人一队，周六晚八点开赛。队长在「开黑招募」里留下队名即可报名。</p>`)),
+  );
+
+  api.web.get('/activities/survey', (context) =>
+    context.html(page('社区问卷', html`<p>比赛、歌会还是教学局？把你想要的活动告诉管理员。</p>`)),
   );
 
   const opening = (title: string, link: string) => page(title, html`<p><a href="${link}">在 ZOVO 客户端中打开</a></p>`);

@@ -2,97 +2,17 @@
 import { group, Refusal } from '../api.ts';
 import { text, whole } from '../fields.ts';
 import { guildAt, may, Permission } from '../guilds.ts';
+import { type Comment, OWN_ORIGIN, type Post, PostStatus, seedPosts } from '../seed/posts.ts';
 import type { Guild, User } from '../world.ts';
 
-const PUBLISHED = 1;
 const DESTINATIONS = ['activity', 'announcement', 'guide'];
 
-interface Comment {
-  id: string;
-  author: User;
-  content: string;
-  created_at: string;
-  likes: Set<User>;
-}
-
-interface Post {
-  id: string;
-  guild: Guild;
-  author: User;
-  type: 'text' | 'web';
-  destination: string;
-  title: string;
-  content: string;
-  link_open_mode: 'client' | 'browser';
-  pinned: boolean;
-  /** 1 published, 2 taken down, 3 draft. */
-  status: number;
-  publish_at: string;
-  end_at: string;
-  created_at: string;
-  likes: Set<User>;
-  comments: Comment[];
-}
-
-const FIRST_POSTS: [destination: string, title: string, content: string, comments: string[]][] = [
-  [
-    'announcement',
-    '新人看这里：服务器公约',
-    '<p>欢迎来玩。只有三条规矩：</p><ol><li>不骂队友</li><li>招募写清楚段位和时间</li><li>语音里别放外放</li></ol>',
-    ['看完了，报到！', '第三条救命'],
-  ],
-  [
-    'activity',
-    '周六晚八点，夜猫子五排赛',
-    '<p>现场分组，十支队伍，赢的队伍拿走本周置顶。</p><p><strong>报名方式</strong>：在「开黑招募」里留下游戏 ID。</p>',
-    ['我来打野', '差一个辅助的队伍看看我'],
-  ],
-  [
-    'guide',
-    '辅助也能带节奏：游走时间表',
-    '<h3>前十分钟</h3><p>三级后可以配合打野看一次中路，回线时记得补视野。</p><h3>团战</h3><p>先保护自己，再保护输出。</p>',
-    ['学到了，谢谢'],
-  ],
-];
-
 export default group((api, world) => {
-  const posts: Post[] = [];
+  const posts = seedPosts(world);
 
-  for (const guild of world.guilds.values()) {
-    const people = [...guild.members.keys()].flatMap((id) => world.users.get(id) ?? []);
-    const author = world.users.get(guild.owner_id);
-    if (!author || guild.private) continue;
-    for (const [index, [destination, title, content, comments]] of FIRST_POSTS.entries()) {
-      const created_at = new Date(Date.now() - (index * 2 + 1) * 86_400_000).toISOString();
-      const said = comments.map((comment, place) => ({
-        id: String(world.nextId()),
-        author: people[(place * 3 + index + 2) % people.length] ?? author,
-        content: comment,
-        created_at,
-        likes: new Set(people.slice(0, place + 1)),
-      }));
-      const rest = { type: 'text', link_open_mode: 'client', status: PUBLISHED, publish_at: '', end_at: '' } as const;
-      const likes = new Set(people.slice(0, 12 - index * 3));
-      const pinned = index === 0;
-      const id = String(world.nextId());
-      posts.push({
-        id,
-        guild,
-        author,
-        destination,
-        title,
-        content,
-        pinned,
-        created_at,
-        likes,
-        comments: said,
-        ...rest,
-      });
-    }
-  }
-
-  const view = ({ guild, author, likes, comments, ...post }: Post) => ({
+  const view = ({ guild, author, likes, comments, ...post }: Post, origin: string) => ({
     ...post,
+    content: post.content.replaceAll(OWN_ORIGIN, origin),
     author_id: author.id,
     author_name: author.nickname,
     author_avatar: author.avatar,
@@ -110,7 +30,9 @@ export default group((api, world) => {
 
   const moderated = (id: string, user: User): Guild => {
     const guild = guildAt(world, id);
-    if (!may(guild, user, Permission.manageMessages)) throw new Refusal('没有权限管理内容', { status: 403 });
+    const home = guild.channels.find((channel) => channel.is_home);
+    const allowed = [undefined, home].some((channel) => may(guild, user, Permission.manageMessages, channel));
+    if (!allowed) throw new Refusal('没有权限管理内容', { status: 403 });
     return guild;
   };
 
@@ -125,11 +47,13 @@ export default group((api, world) => {
     return Number.isNaN(time) ? '' : new Date(time).toISOString();
   };
 
-  const given = (body: Record<string, unknown>) => {
+  const given = (body: Record<string, unknown>, formerStatus = PostStatus.published) => {
+    const status = whole(body.status) || formerStatus;
     const [title, content] = [text(body.title), text(body.content)];
-    if (!title) throw new Refusal('请输入标题');
-    if (!content) throw new Refusal('请输入内容');
+    if (!title && status === PostStatus.published) throw new Refusal('请输入标题');
+    if (!content && status === PostStatus.published) throw new Refusal('请输入内容');
     return {
+      status,
       type: body.type === 'web' ? ('web' as const) : ('text' as const),
       destination: DESTINATIONS.find((one) => one === body.destination) ?? 'guide',
       title,
@@ -147,17 +71,19 @@ export default group((api, world) => {
     return { liked, likes: likes.size };
   };
 
-  api.get('/api/guilds/{id}/posts', ({ path }) => {
+  api.get('/api/guilds/{id}/posts', ({ path, origin }) => {
     const guild = guildAt(world, path.id);
-    return posts.filter((post) => post.guild === guild && post.status === PUBLISHED).map(view);
+    return posts
+      .filter((post) => post.guild === guild && post.status === PostStatus.published)
+      .map((post) => view(post, origin));
   });
 
-  api.get('/api/guilds/{id}/posts/manage', ({ user, path }) => {
+  api.get('/api/guilds/{id}/posts/manage', ({ user, path, origin }) => {
     const guild = moderated(path.id, user);
-    return posts.filter((post) => post.guild === guild).map(view);
+    return posts.filter((post) => post.guild === guild).map((post) => view(post, origin));
   });
 
-  api.post('/api/guilds/{id}/posts', ({ user, path, body }) => {
+  api.post('/api/guilds/{id}/posts', ({ user, path, body, origin }) => {
     const guild = moderated(path.id, user);
     const made = {
       id: String(world.nextId()),
@@ -165,16 +91,16 @@ export default group((api, world) => {
       likes: new Set<User>(),
       comments: [],
     };
-    const post = { guild, author: user, status: whole(body.status) || PUBLISHED, ...made, ...given(body) };
+    const post = { guild, author: user, ...made, ...given(body) };
     posts.unshift(post);
-    return view(post);
+    return view(post, origin);
   });
 
-  api.put('/api/guilds/{id}/posts/{post_id}', ({ user, path, body }) => {
+  api.put('/api/guilds/{id}/posts/{post_id}', ({ user, path, body, origin }) => {
     moderated(path.id, user);
     const post = postAt(path);
-    Object.assign(post, given(body), { status: whole(body.status) || post.status });
-    return view(post);
+    Object.assign(post, given(body, post.status));
+    return view(post, origin);
   });
 
   api.put('/api/guilds/{id}/posts/{post_id}/status', ({ user, path, body }) => {

@@ -1,0 +1,117 @@
+import { type RefObject, useImperativeHandle, useRef, useState } from 'react';
+import { useBusy } from '../../../kit/controls/busy.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { TextArea } from '../../../kit/controls/text-area.tsx';
+import { EmptyState } from '../../../kit/display/empty-state.tsx';
+import { ChatIcon, ReplyIcon } from '../../../kit/display/icons.ts';
+import { Skeleton } from '../../../kit/display/skeleton.tsx';
+import { UserAvatar } from '../../../service/people/user-avatar.tsx';
+import type { CurrentUser } from '../../../service/session/current-user.ts';
+import { formatCommunityDateTime } from '../post-time.ts';
+import { LikeButton } from './like-button.tsx';
+import type { useDiscussion } from './use-discussion.ts';
+
+interface PostCommentsProps {
+  discussion: ReturnType<typeof useDiscussion>;
+  user?: CurrentUser;
+}
+
+interface FormHandle {
+  replyTo(nickname: string): void;
+}
+
+export function PostComments({ discussion, user }: PostCommentsProps) {
+  const { comments, loading, likingId } = discussion;
+  const form = useRef<FormHandle>(null);
+  return (
+    <section className="mt-8">
+      <h3 className="text-title font-semibold">
+        评论 <span className="text-body font-normal text-faint">{comments.length}</span>
+      </h3>
+      <CommentForm ref={form} user={user} onComment={discussion.comment} />
+      {comments.length === 0 &&
+        (loading ? (
+          <Skeleton className="mt-6 h-20 rounded-m" />
+        ) : (
+          <EmptyState icon={<ChatIcon />} title="还没有评论，来留下第一条吧。" className="py-10" />
+        ))}
+      <ul className="mt-2">
+        {comments.map((comment) => (
+          <li key={comment.id} className="flex gap-4 py-3.5">
+            <UserAvatar userId={comment.userId} avatar={comment.avatar} className="size-10" />
+            <div className="min-w-0 grow">
+              <p className="flex items-baseline gap-2">
+                <b className="truncate font-medium">{comment.nickname}</b>
+                <time className="shrink-0 text-hint text-faint">{formatCommunityDateTime(comment.createdAt)}</time>
+              </p>
+              <p className="mt-0.5 wrap-anywhere whitespace-pre-wrap select-text">{comment.content}</p>
+              <div className="mt-1 -ml-3 flex">
+                <Button look="ghost" size="s" onClick={() => form.current?.replyTo(comment.nickname)}>
+                  <ReplyIcon />
+                  回复
+                </Button>
+                <LikeButton
+                  look="ghost"
+                  size="s"
+                  likes={comment}
+                  busy={comment.id === likingId}
+                  onClick={() => void discussion.toggleCommentLike(comment)}
+                >
+                  点赞
+                </LikeButton>
+              </div>
+            </div>
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}
+
+interface CommentFormProps {
+  ref: RefObject<FormHandle | null>;
+  user?: CurrentUser;
+  onComment: (content: string) => Promise<boolean>;
+}
+
+/** It keeps the text itself, so that a key doesn't redraw the comments. */
+function CommentForm({ ref, user, onComment }: CommentFormProps) {
+  const [input, setInput] = useState('');
+  const field = useRef<HTMLTextAreaElement>(null);
+  useImperativeHandle(ref, () => ({
+    replyTo(nickname) {
+      setInput(`回复 @${nickname}：`);
+      field.current?.focus();
+    },
+  }));
+  const [send, posting] = useBusy(async () => {
+    // What was typed while the comment was on its way stays.
+    if (input.trim() && (await onComment(input.trim()))) setInput((now) => (now === input ? '' : now));
+  });
+  return (
+    <form
+      onSubmit={(event) => {
+        event.preventDefault();
+        send();
+      }}
+      className="mt-5 flex gap-4"
+    >
+      <UserAvatar userId={user?.id} avatar={user?.avatar} className="size-10" />
+      <div className="grid min-w-0 grow grid-cols-1 gap-2.5">
+        <TextArea
+          ref={field}
+          aria-label="评论内容"
+          rows={2}
+          maxLength={500}
+          placeholder="理性发言，友善互动"
+          value={input}
+          onChange={setInput}
+          className="[&_textarea]:resize-y"
+        />
+        <Button type="submit" look="primary" disabled={!input.trim()} busy={posting} className="justify-self-end">
+          {posting ? '发布中...' : '发布评论'}
+        </Button>
+      </div>
+    </form>
+  );
+}

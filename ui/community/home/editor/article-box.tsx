@@ -1,0 +1,63 @@
+import { useDeferredValue, useMemo, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { useStable } from '../../../kit/hooks/use-stable.ts';
+import { htmlPlainText } from '../../../kit/html/sanitize-html.ts';
+import { pickFile } from '../../../service/pictures/pick-image.ts';
+import { EditorToolbar } from './editor-toolbar.tsx';
+import { insertEditorUpload, type UploadKind } from './editor-upload.ts';
+import { LinkDialog } from './link-dialog.tsx';
+import { type CommunityEditorHandle, CommunityRichTextEditor, type ViewSettings } from './rich-text-editor.tsx';
+
+interface ArticleBoxProps {
+  value: string;
+  onChange: (html: string) => void;
+  view: ViewSettings;
+  onView: (view: ViewSettings) => void;
+  onPreview: () => void;
+}
+
+/** The body of an article as it is written: toolbar, text and counter. */
+export function ArticleBox({ value, onChange, view, onView, onPreview }: ArticleBoxProps) {
+  const editor = useRef<CommunityEditorHandle>(null);
+  const [uploading, setUploading] = useState(false);
+  const [asksLink, setAsksLink] = useState(false);
+  const counted = useDeferredValue(value);
+  const length = useMemo(() => htmlPlainText(counted).length, [counted]);
+
+  const exec = useStable((command: string, argument?: string) => editor.current?.exec(command, argument));
+  const upload = useStable(async (kind: UploadKind) => {
+    const file = await pickFile(kind === 'image' ? 'image/*' : '');
+    if (!file) return;
+    setUploading(true);
+    await insertEditorUpload(file, kind, editor);
+    setUploading(false);
+  });
+  const link = (address?: string) => {
+    // The dialog goes first, or it would keep the focus from the text.
+    flushSync(() => setAsksLink(false));
+    if (address) exec('createLink', address);
+  };
+
+  return (
+    <div className="rounded-s bg-window outline outline-line transition-[outline-color] has-[[contenteditable]:focus]:outline-2 has-[[contenteditable]:focus]:outline-accent">
+      <EditorToolbar
+        view={view}
+        onView={onView}
+        uploading={uploading}
+        onCommand={exec}
+        onUpload={upload}
+        onLink={useStable(() => setAsksLink(true))}
+        onPreview={useStable(onPreview)}
+      />
+      <CommunityRichTextEditor
+        ref={editor}
+        value={value}
+        onChange={onChange}
+        placeholder="欢迎来到 Zovo 内容中心，一起分享精彩内容吧！"
+        view={view}
+      />
+      <p className="px-4 pb-2.5 text-right text-hint text-faint tabular-nums">{length}/10000</p>
+      {asksLink && <LinkDialog onAnswer={link} />}
+    </div>
+  );
+}

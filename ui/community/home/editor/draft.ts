@@ -1,0 +1,73 @@
+/** The editor's form, and the posts that are made of it. */
+import { htmlPlainText, sanitizeHtml } from '../../../kit/html/sanitize-html.ts';
+import type { CurrentUser } from '../../../service/session/current-user.ts';
+import {
+  COMMUNITY_POST_STATUS,
+  type CommunityPost,
+  communityPostDestination,
+  normalizeCommunityLink,
+} from '../post.ts';
+import { parsePostTime } from '../post-time.ts';
+
+export type CommunityPostDraft = Pick<
+  CommunityPost,
+  'type' | 'destination' | 'title' | 'content' | 'linkOpenMode' | 'pinned' | 'publishAt' | 'endAt'
+>;
+
+export const DEFAULT_COMMUNITY_POST_DRAFT: CommunityPostDraft = {
+  type: 'text',
+  destination: 'announcement',
+  title: '',
+  content: '',
+  linkOpenMode: 'client',
+  pinned: false,
+  publishAt: '',
+  endAt: '',
+};
+
+export function draftOf(post: CommunityPost): CommunityPostDraft {
+  const { type, title, content, linkOpenMode, pinned, publishAt, endAt } = post;
+  return { type, destination: communityPostDestination(post), title, content, linkOpenMode, pinned, publishAt, endAt };
+}
+
+/** Why it can't be published. */
+export function publishProblem({ type, title, content, publishAt, endAt }: CommunityPostDraft): string | undefined {
+  if (type === 'web') {
+    if (!title.trim()) return '请输入活动标题';
+    if (!content.trim()) return '请输入活动链接';
+    if (!normalizeCommunityLink(content.trim())) return '请输入有效的 http 或 https 链接';
+  } else {
+    if (!title.trim()) return '请输入标题';
+    if (!htmlPlainText(content).trim()) return '请输入内容';
+  }
+  if (parsePostTime(endAt) <= parsePostTime(publishAt)) return '结束时间必须晚于发布时间';
+}
+
+/** The form as a draft, unchecked. A post that is new has no id. */
+export const toDraftPost = (draft: CommunityPostDraft, edited?: CommunityPost, user?: CurrentUser): CommunityPost => ({
+  ...draft,
+  id: edited?.id ?? '',
+  content: draft.type === 'web' ? draft.content.trim() : sanitizeHtml(draft.content),
+  status: COMMUNITY_POST_STATUS.draft,
+  authorId: edited?.authorId ?? user?.id,
+  authorName: edited?.authorName || user?.nickname || '社区管理员',
+  authorAvatar: edited?.authorAvatar ?? user?.avatar ?? '',
+  createdAt: edited?.createdAt ?? new Date().toISOString(),
+  likeCount: edited?.likeCount ?? 0,
+});
+
+export const toPublishedPost = (post: CommunityPost): CommunityPost => ({
+  ...post,
+  title: post.title.trim(),
+  content: (post.type === 'web' && normalizeCommunityLink(post.content)) || post.content,
+  status: COMMUNITY_POST_STATUS.published,
+});
+
+export const toPreviewPost = (post: CommunityPost): CommunityPost => ({
+  ...post,
+  id: `preview-${Date.now()}`,
+  title: post.title.trim() || '未命名内容',
+  content: post.content || '<p>暂无正文内容</p>',
+  status: 0,
+  likeCount: 0,
+});

@@ -1,0 +1,37 @@
+import { getErrorMessage } from '../../../service/client.ts';
+import { cdnUrl } from '../../../service/pictures/cdn-url.ts';
+import { uploadStorageFile } from '../../../service/pictures/upload.ts';
+import { toast } from '../../../service/window/toast-store.ts';
+import type { CommunityEditorHandle } from './rich-text-editor.tsx';
+
+export type UploadKind = 'image' | 'attachment';
+
+const LARGEST = 20 * 1024 * 1024;
+
+/** Built as an element, which escapes the file's name. */
+function markupOf(kind: UploadKind, url: string, name: string): string {
+  const element =
+    kind === 'image'
+      ? Object.assign(document.createElement('img'), { src: url, alt: name })
+      : Object.assign(document.createElement('a'), { href: url, target: '_blank', rel: 'noreferrer', text: name });
+  return element.outerHTML;
+}
+
+/** Uploads the file and puts it into the text, unless that text has been closed by then. */
+export async function insertEditorUpload(
+  file: File,
+  kind: UploadKind,
+  editor: { current: CommunityEditorHandle | null },
+): Promise<void> {
+  const isImage = kind === 'image';
+  if (isImage && !file.type.startsWith('image/')) return void toast('error', '请选择图片文件');
+  if (file.size > LARGEST) return void toast('error', '上传文件不能超过 20MB');
+  try {
+    const { objectKey } = await uploadStorageFile(file, 'editor');
+    if (!editor.current) return;
+    editor.current.exec('insertHTML', markupOf(kind, cdnUrl(objectKey), file.name));
+    toast('success', isImage ? '图片已插入' : '附件已插入');
+  } catch (failure) {
+    toast('error', getErrorMessage(failure, isImage ? '图片上传失败' : '附件上传失败'));
+  }
+}

@@ -1,0 +1,172 @@
+import { useEffect, useRef, useState } from 'react';
+import { Button } from '../../../kit/controls/button.tsx';
+import { Field } from '../../../kit/controls/field.tsx';
+import { IconButton } from '../../../kit/controls/icon-button.tsx';
+import { Radio } from '../../../kit/controls/radio.tsx';
+import { CloseIcon } from '../../../kit/display/icons.ts';
+import { Tag } from '../../../kit/display/tag.tsx';
+import { DialogShell } from '../../../kit/layers/dialog-shell.tsx';
+import { getErrorMessage } from '../../../service/client.ts';
+import { useUser } from '../../../service/session/current-user.ts';
+import { removeStored } from '../../../service/storage.ts';
+import { toast } from '../../../service/window/toast-store.ts';
+import { communityCommentsKey } from '../detail/discussion.ts';
+import { CommunityPostDetail } from '../detail/post-detail.tsx';
+import { FULL_WINDOW } from '../full-window.ts';
+import type { CommunityPost } from '../post.ts';
+import { ArticleBox } from './article-box.tsx';
+import {
+  type CommunityPostDraft,
+  DEFAULT_COMMUNITY_POST_DRAFT,
+  draftOf,
+  publishProblem,
+  toDraftPost,
+  toPreviewPost,
+  toPublishedPost,
+} from './draft.ts';
+import { type DraftFields, EditorSection, PublishSettings, WebFields } from './editor-sections.tsx';
+import { DEFAULT_VIEW, type ViewSettings } from './rich-text-editor.tsx';
+
+export interface CommunityPostEditorProps {
+  open: boolean;
+  guildId: string;
+  editingItem?: CommunityPost;
+  /** Stores a draft or publishes, as the post's status says. */
+  onSave: (post: CommunityPost) => Promise<void>;
+  onClose: () => void;
+}
+
+/** The view settings outlast an opening; the form and whatever it has started belong to one. */
+export function CommunityPostEditor({ open, ...editor }: CommunityPostEditorProps) {
+  const [view, setView] = useState(DEFAULT_VIEW);
+  return (
+    open && <EditorForm key={`${editor.guildId}:${editor.editingItem?.id}`} {...editor} view={view} onView={setView} />
+  );
+}
+
+interface EditorFormProps extends Omit<CommunityPostEditorProps, 'open'> {
+  view: ViewSettings;
+  onView: (view: ViewSettings) => void;
+}
+
+const COLUMN = 'mx-auto w-full max-w-240 px-6';
+
+function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: EditorFormProps) {
+  const { data: user } = useUser();
+  const [draft, setDraft] = useState(editingItem ? draftOf(editingItem) : DEFAULT_COMMUNITY_POST_DRAFT);
+  const [preview, setPreview] = useState<CommunityPost>();
+  // One at a time: a draft and a publication of a new post at once would create it twice.
+  const [saving, setSaving] = useState<'draft' | 'publish'>();
+  const form = useRef<HTMLDivElement>(null);
+  const onChange = (fields: Partial<CommunityPostDraft>) => setDraft((now) => ({ ...now, ...fields }));
+  const record = () => toDraftPost(draft, editingItem, user);
+
+  const save = async (kind: 'draft' | 'publish', post: CommunityPost, done: string, failed: string) => {
+    setSaving(kind);
+    try {
+      await onSave(post);
+      toast('success', done);
+      // The editor may have been closed and opened for another post meanwhile.
+      if (form.current) onClose();
+    } catch (failure) {
+      toast('error', getErrorMessage(failure, failed));
+    }
+    setSaving(undefined);
+  };
+  const saveCommunityPostDraft = () => save('draft', record(), '草稿已保存到云端', '保存草稿失败');
+  const publishCommunityPost = () => {
+    const problem = publishProblem(draft);
+    if (problem) return toast('error', problem);
+    return save(
+      'publish',
+      toPublishedPost(record()),
+      '内容已发布到社区主页',
+      editingItem ? '保存文章失败' : '发布文章失败',
+    );
+  };
+
+  const heading = editingItem ? '内容编辑' : '内容发布';
+  return (
+    <DialogShell label={heading} onClose={onClose} className={FULL_WINDOW}>
+      <header className="shrink-0 border-b border-line pr-2 [app-region:drag]">
+        <div className={`${COLUMN} flex h-15 items-center gap-2.5`}>
+          <h2 className="text-title font-semibold">{heading}</h2>
+          <Tag>社区主页</Tag>
+          <IconButton label="关闭内容发布" tip={false} onClick={onClose} className="-mr-2 ml-auto [app-region:no-drag]">
+            <CloseIcon />
+          </IconButton>
+        </div>
+      </header>
+
+      <div ref={form} className="min-h-0 grow overflow-y-scroll">
+        <div className={`${COLUMN} grid grid-cols-1 gap-7 py-6`}>
+          <TypeChoice draft={draft} onChange={onChange} />
+          {draft.type === 'web' ? (
+            <WebFields draft={draft} onChange={onChange} />
+          ) : (
+            <EditorSection title="内容编辑">
+              <Field
+                aria-label="标题"
+                placeholder="请输入标题"
+                maxLength={80}
+                value={draft.title}
+                onChange={(title) => onChange({ title })}
+              />
+              <ArticleBox
+                value={draft.content}
+                onChange={(content) => onChange({ content })}
+                view={view}
+                onView={onView}
+                onPreview={() => setPreview(toPreviewPost(record()))}
+              />
+            </EditorSection>
+          )}
+          <PublishSettings draft={draft} onChange={onChange} />
+        </div>
+      </div>
+
+      <footer className="shrink-0 border-t border-line pr-2">
+        <div className={`${COLUMN} flex h-17 items-center justify-end gap-2.5`}>
+          <Button look="ghost" onClick={onClose}>
+            取消
+          </Button>
+          <Button disabled={saving === 'publish'} onClick={saveCommunityPostDraft}>
+            {saving === 'draft' ? '保存中...' : '存草稿'}
+          </Button>
+          <Button look="primary" disabled={saving === 'draft'} onClick={publishCommunityPost}>
+            {editingItem ? '保存修改' : '发布内容'}
+          </Button>
+        </div>
+      </footer>
+      {preview && <Preview post={preview} guildId={`preview:${guildId}`} onClose={() => setPreview(undefined)} />}
+    </DialogShell>
+  );
+}
+
+function TypeChoice({ draft: { type }, onChange }: DraftFields) {
+  return (
+    <EditorSection title="发布类型" hint={type === 'web' ? '嵌入网页内容，高效发布活动' : '轻松创造，随时分享精彩内容'}>
+      <div className="flex gap-8">
+        <Radio
+          name="post-type"
+          checked={type === 'text'}
+          onSelect={() => onChange({ type: 'text', destination: 'announcement' })}
+        >
+          文本内容
+        </Radio>
+        <Radio
+          name="post-type"
+          checked={type === 'web'}
+          onSelect={() => onChange({ type: 'web', destination: 'activity' })}
+        >
+          网页图
+        </Radio>
+      </div>
+    </EditorSection>
+  );
+}
+
+function Preview({ post, guildId, onClose }: { post: CommunityPost; guildId: string; onClose: () => void }) {
+  useEffect(() => () => removeStored(communityCommentsKey(guildId, post.id)), [guildId, post.id]);
+  return <CommunityPostDetail item={post} guildId={guildId} onClose={onClose} />;
+}

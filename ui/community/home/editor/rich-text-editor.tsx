@@ -1,0 +1,116 @@
+import { type DragEvent, type Ref, useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import { sanitizeHtml } from '../../../kit/html/sanitize-html.ts';
+import '../article.css';
+
+/** How the editor shows the text. None of it is written into the post. */
+export interface ViewSettings {
+  fontSize: string;
+  lineHeight: string;
+  textAlign: 'left' | 'center' | 'right';
+  color: string;
+}
+
+export const DEFAULT_VIEW: ViewSettings = { fontSize: '14px', lineHeight: '1.75', textAlign: 'left', color: '#d5d8dd' };
+
+export interface CommunityEditorHandle {
+  /** Runs an editing command on the selection that the text last had, wherever the focus has been since. */
+  exec(command: string, value?: string): void;
+}
+
+interface CommunityRichTextEditorProps {
+  ref: Ref<CommunityEditorHandle>;
+  value: string;
+  onChange: (html: string) => void;
+  placeholder: string;
+  view: ViewSettings;
+}
+
+export function CommunityRichTextEditor({ ref, value, onChange, placeholder, view }: CommunityRichTextEditorProps) {
+  const surface = useRef<HTMLDivElement>(null);
+  const lastRange = useRef<Range>(undefined);
+  const dragsOwnText = useRef(false);
+
+  useLayoutEffect(() => {
+    // Its own report is left alone: new HTML would take the caret, the undo history and a word being composed.
+    if (surface.current && surface.current.innerHTML !== value) surface.current.innerHTML = sanitizeHtml(value);
+  }, [value]);
+
+  const rememberRange = () => {
+    const selection = getSelection();
+    const range = selection?.rangeCount ? selection.getRangeAt(0) : undefined;
+    if (range && surface.current?.contains(range.commonAncestorContainer)) lastRange.current = range.cloneRange();
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it reads refs only.
+  useEffect(() => {
+    document.addEventListener('selectionchange', rememberRange);
+    return () => document.removeEventListener('selectionchange', rememberRange);
+  }, []);
+
+  const report = () => {
+    const element = surface.current;
+    if (!element) return;
+    // Deleting everything leaves a line break behind, which would hide the placeholder.
+    if (element.innerHTML === '<br>') element.replaceChildren();
+    onChange(element.innerHTML);
+  };
+
+  const exec = (command: string, argument?: string) => {
+    const element = surface.current;
+    const selection = getSelection();
+    if (!element || !selection) return;
+    if (document.activeElement !== element) {
+      const range = lastRange.current;
+      element.focus({ preventScroll: true });
+      if (range)
+        selection.setBaseAndExtent(range.startContainer, range.startOffset, range.endContainer, range.endOffset);
+      else selection.collapse(element, element.childNodes.length);
+    }
+    document.execCommand(command, false, argument);
+    report();
+  };
+  useImperativeHandle(ref, () => ({ exec }));
+
+  const insertPlain = (data: DataTransfer) => {
+    const text = data.getData('text/plain');
+    if (text) exec('insertText', text);
+  };
+  const drop = (event: DragEvent) => {
+    if (dragsOwnText.current) return;
+    event.preventDefault();
+    surface.current?.focus();
+    const caret = document.caretPositionFromPoint(event.clientX, event.clientY);
+    if (caret) getSelection()?.collapse(caret.offsetNode, caret.offset);
+    insertPlain(event.dataTransfer);
+  };
+
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a text area holds no formatting.
+    <div
+      ref={surface}
+      contentEditable
+      role="textbox"
+      tabIndex={0}
+      aria-multiline
+      aria-label="正文"
+      aria-placeholder={placeholder}
+      spellCheck={false}
+      onInput={report}
+      onBlur={rememberRange}
+      onPaste={(event) => {
+        event.preventDefault();
+        insertPlain(event.clipboardData);
+      }}
+      onDragStart={() => {
+        dragsOwnText.current = true;
+      }}
+      onDragEnd={() => {
+        dragsOwnText.current = false;
+      }}
+      onDrop={drop}
+      // The page would follow a link in a drawing or an image map even here.
+      onClickCapture={(event) => event.preventDefault()}
+      style={view}
+      className="article min-h-60 px-4 py-3 wrap-anywhere outline-none contain-paint select-text empty:before:text-faint empty:before:content-[attr(aria-placeholder)] [&_img]:max-h-90"
+    />
+  );
+}
