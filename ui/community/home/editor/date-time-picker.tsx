@@ -71,15 +71,14 @@ function Popover({
   const [chosen, setChosen] = useState(value);
   useLayer(panel, { anchor: button, onEscape: onClose, onPressOutside: onClose });
   useEffect(() => {
-    // The lists of hours and minutes scroll too, and move nothing.
-    const onScroll = ({ target }: Event) => {
-      if (!(target instanceof Element && target.matches('[role=listbox]'))) onClose();
-    };
+    // Only a scroll that moves the button: the lists of hours and minutes scroll too.
+    const { top } = button.getBoundingClientRect();
+    const onScroll = () => button.getBoundingClientRect().top !== top && onClose();
     const listening = new AbortController();
     addEventListener('resize', onClose, { signal: listening.signal });
     addEventListener('scroll', onScroll, { signal: listening.signal, capture: true });
     return () => listening.abort();
-  }, [onClose]);
+  }, [button, onClose]);
 
   const bounds = { min, max };
   const working = clampDateTime(chosen, bounds);
