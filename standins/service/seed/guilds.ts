@@ -150,6 +150,15 @@ function furnishHome(world: World, guild: Guild): void {
   seat(channel('挂机听歌'), named(world, '鲸落'), 180, true);
 }
 
+/** Makes the user a verified student of the guild's university, and a member. */
+function enrol(world: World, guild: Guild, user: User): void {
+  user.university_id = guild.university_id;
+  user.university_name = guild.name;
+  user.university_verified = true;
+  user.university_verification_status = 'verified';
+  if (!guild.members.has(user.id)) join(world, guild, user);
+}
+
 export function addGuilds(world: World): void {
   const people = [...world.users.values()];
   const crowd = people.filter((user) => user.id >= 2001);
@@ -176,6 +185,7 @@ export function addGuilds(world: World): void {
       if (guild.members.has(user.id)) continue;
       join(world, guild, user, { joined_at: guild.created_at + place * DAY, merit_level: (place * 5) % 7 });
     }
+    if (plan.university) for (const name of [plan.owner, '橘子汽水']) enrol(world, guild, named(world, name));
     if (index === 0) furnishHome(world, guild);
     else furnish(world, guild);
     const voice = guild.channels.find((one) => one.type === 1);
