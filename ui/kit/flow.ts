@@ -186,3 +186,26 @@ export function oneMore(work: () => Promise<unknown>): () => Promise<void> {
     return running;
   };
 }
+
+/**
+ * Runs at once, and then at most once in `ms` however often it is called; the last call is never lost.
+ * `const redraw = throttle(16, draw); owned.add(redraw.cancel);`
+ */
+export function throttle(ms: number, run: () => void, clock: Clock = systemClock): (() => void) & { cancel(): void } {
+  let cancelPause: (() => void) | undefined;
+  let asked = false;
+  const call = () => {
+    asked = cancelPause !== undefined;
+    if (asked) return;
+    cancelPause = clock.after(ms, () => {
+      cancelPause = undefined;
+      if (asked) call();
+    });
+    run();
+  };
+  const cancel = () => {
+    cancelPause?.();
+    cancelPause = undefined;
+  };
+  return Object.assign(call, { cancel });
+}

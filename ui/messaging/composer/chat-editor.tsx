@@ -15,6 +15,7 @@ import type { Before, RichEditorProps } from './rich-editor.tsx';
 
 export interface ChatEditorProps extends Omit<RichEditorProps, 'onOpen' | 'before'> {
   ref: Ref<ChatEditorHandle>;
+  deferEditor?: boolean;
 }
 
 export type ChatEditorHandle = Pick<Editor, 'insertText' | 'insertImage' | 'uploadImage' | 'focus' | 'send'>;
@@ -27,11 +28,12 @@ export const loadEditor = singleFlight(async () => {
 
 /**
  * The text that somebody writes. A plain field stands ready until the editor is loaded, which begins when the pointer
- * comes near; what was typed meanwhile goes over with its caret.
+ * comes near or the focus rests in it; what was typed meanwhile goes over with its caret.
  */
-export function ChatEditor({ ref, ...props }: ChatEditorProps) {
+export function ChatEditor({ ref, deferEditor = false, ...props }: ChatEditorProps) {
   const Rich = useStore(richEditor);
   const [composing, setComposing] = useState(false);
+  const [focused, setFocused] = useState(false);
   const before = useRef<Before>({ focused: false });
   const field = useRef<HTMLTextAreaElement>(null);
   const editor = useRef<Editor>(undefined);
@@ -41,6 +43,15 @@ export function ChatEditor({ ref, ...props }: ChatEditorProps) {
     // A draft may hold more than a plain field shows.
     if (props.value) void loadEditor();
   }, [props.value]);
+
+  useEffect(() => {
+    if (!focused || deferEditor) return;
+    const idle = requestIdleCallback(() => loadEditor(), { timeout: 500 });
+    return () => cancelIdleCallback(idle);
+  }, [focused, deferEditor]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what waits for the editor was meant for that conversation.
+  useEffect(() => () => void waiting.current.splice(0), [props.conversationId]);
 
   useImperativeHandle(ref, () => {
     const ask = (use: (editor: Editor) => void) => {
@@ -72,16 +83,29 @@ export function ChatEditor({ ref, ...props }: ChatEditorProps) {
       />
     );
   }
-  return <PlainField {...props} ref={field} before={before} onComposing={setComposing} />;
+  return (
+    <PlainField {...props} ref={field} before={before} onComposing={setComposing} onFocus={() => setFocused(true)} />
+  );
 }
 
 interface PlainFieldProps extends Pick<ChatEditorProps, 'value' | 'onChange' | 'onSend' | 'placeholder' | 'compact'> {
   ref: RefObject<HTMLTextAreaElement | null>;
   before: RefObject<Before>;
   onComposing: (composing: boolean) => void;
+  onFocus: () => void;
 }
 
-function PlainField({ value, onChange, onSend, placeholder, compact, ref, before, onComposing }: PlainFieldProps) {
+function PlainField({
+  value,
+  onChange,
+  onSend,
+  placeholder,
+  compact,
+  ref,
+  before,
+  onComposing,
+  onFocus,
+}: PlainFieldProps) {
   const typed = useRef(false);
   useLayoutEffect(
     () => () => {
@@ -104,7 +128,7 @@ function PlainField({ value, onChange, onSend, placeholder, compact, ref, before
         typed.current = true;
         onChange(event.target.value);
       }}
-      onFocus={() => loadEditor()}
+      onFocus={onFocus}
       onCompositionStart={() => onComposing(true)}
       onCompositionEnd={() => onComposing(false)}
       onKeyDown={(event) => {

@@ -17,6 +17,13 @@ export interface ChatInputAreaProps {
   /** Without a text the pending one is to be sent and cleared; a given text is sent beside it. */
   onSend: (text?: string) => void;
   placeholder?: string;
+  /**
+   * For a composer that stays while its conversation changes. With another id the text stays too, but what could be
+   * undone, open panels and a send that waits for an upload are dropped.
+   */
+  conversationId?: string;
+  /** While true, the focus alone doesn't load the rich editor: the history is drawn first. */
+  deferEditor?: boolean;
   /** `companion` is for the chats of the marketplace. */
   variant?: 'default' | 'companion';
   disabled?: boolean;
@@ -26,9 +33,9 @@ export interface ChatInputAreaProps {
   onCancelReply?: () => void;
   /** Uploads a picture that becomes part of the text, and gives its address. */
   onImageUpload?: (file: File) => Promise<string>;
-  /** Sends a picture as a message of its own. */
+  /** Sends a picture as a message of its own. One that the chat doesn't take as such goes to `onFileSelect`. */
   onImageSelect?: (file: File) => unknown;
-  /** Sends a file as a message of its own. */
+  /** Sends a file as a message of its own. Empty and too large ones are refused before. */
   onFileSelect?: (file: File) => unknown;
   ref?: Ref<ChatInputAreaHandle>;
 }

@@ -1,6 +1,6 @@
 // The rich text under the hand of its writer. It is loaded when somebody first writes.
 import { baseKeymap, chainCommands, newlineInCode, toggleMark } from 'prosemirror-commands';
-import { history, redo, undo } from 'prosemirror-history';
+import { history, redo, redoDepth, undo, undoDepth } from 'prosemirror-history';
 import {
   InputRule,
   inputRules,
@@ -14,6 +14,7 @@ import { liftListItem, sinkListItem, splitListItem } from 'prosemirror-schema-li
 import { type Command, EditorState, Plugin, TextSelection } from 'prosemirror-state';
 import { Decoration, DecorationSet, EditorView } from 'prosemirror-view';
 import { disposables } from '../../kit/disposables.ts';
+import { Turns } from '../../kit/flow.ts';
 import { createStore, type Observable } from '../../kit/store.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { schema } from './document.ts';
@@ -39,6 +40,8 @@ export interface Editor extends Observable<EditorState> {
   setCompact(compact: boolean): void;
   /** Replaces everything, unless the text came from here. */
   setText(text: string): void;
+  /** Keeps the text, and drops the undo history and a send that waits for an upload. */
+  leaveConversation(): void;
   insertText(text: string): void;
   insertImage(address: string, name?: string): void;
   /** Shows the picture at once; it belongs to the text as soon as it has an address. */
@@ -59,6 +62,8 @@ export function openEditor(place: HTMLElement, options: EditorOptions): Editor {
   /** What the host has. */
   let known = options.text;
   let { compact } = options;
+  const sends = new Turns();
+  owned.add(() => sends.end());
 
   const lineBreak = chainCommands(newlineInCode, (now, dispatch) => {
     dispatch?.(now.tr.replaceSelectionWith(nodes.hard_break.create()).scrollIntoView());
@@ -189,8 +194,9 @@ export function openEditor(place: HTMLElement, options: EditorOptions): Editor {
 
   function send(): boolean {
     const { doc } = view.state;
+    const turn = sends.next();
     if (uploads.size === 0) options.onSend();
-    else void Promise.all(uploads.values()).then(() => !owned.disposed && view.state.doc === doc && options.onSend());
+    else void Promise.all(uploads.values()).then(() => !turn.stale && view.state.doc === doc && options.onSend());
     return true;
   }
 
@@ -202,6 +208,12 @@ export function openEditor(place: HTMLElement, options: EditorOptions): Editor {
       known = text;
       // Without what could be undone: the text may belong to another conversation now.
       show(begin(readMarkdown(text)));
+    },
+    leaveConversation() {
+      sends.end();
+      const { doc, selection } = view.state;
+      const hasHistory = undoDepth(view.state) + redoDepth(view.state) > 0;
+      if (hasHistory && !owned.disposed) show(begin(doc, selection.from, selection.to));
     },
     setCompact(now) {
       compact = now;

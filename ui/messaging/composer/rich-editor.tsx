@@ -22,6 +22,7 @@ export interface RichEditorProps {
   onSend: () => void;
   placeholder: string;
   compact: boolean;
+  conversationId?: string;
   onImageUpload?: (file: File) => Promise<string>;
   onMinimize: () => void;
   /** Shown by the tall editor, whose toolbar has its button. */
@@ -65,6 +66,8 @@ export function RichEditor({ value, placeholder, compact, ...props }: RichEditor
     };
   }, []);
   useLayoutEffect(() => editor?.setText(value), [editor, value]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the cleanup runs when the conversation is left.
+  useLayoutEffect(() => () => editor?.leaveConversation(), [editor, props.conversationId]);
   useLayoutEffect(() => editor?.setCompact(compact), [editor, compact]);
   useLayoutEffect(() => place.current?.firstElementChild?.setAttribute('aria-label', placeholder), [placeholder]);
 

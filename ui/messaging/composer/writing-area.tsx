@@ -18,6 +18,7 @@ import { usePopup } from '../../kit/layers/popup.ts';
 import { onDemand } from '../../kit/on-demand.tsx';
 import { pickFile, pickImage } from '../../service/pictures/pick-image.ts';
 import { toast } from '../../service/window/toast-store.ts';
+import { fileRefusal, isSendablePicture } from './attachment.ts';
 import { ChatEditor, type ChatEditorHandle, loadEditor } from './chat-editor.tsx';
 import type { ChatInputAreaHandle, ChatInputAreaProps } from './chat-input-area.tsx';
 import type { EmojiStickerPickerProps } from './emoji-sticker-picker.tsx';
@@ -47,6 +48,13 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
   const editor = useRef<ChatEditorHandle>(null);
   useImperativeHandle(ref, () => editor.current as ChatEditorHandle, []);
 
+  const [conversationId, setConversationId] = useState(area.conversationId);
+  if (conversationId !== area.conversationId) {
+    setConversationId(area.conversationId);
+    setDropped([]);
+    for (const popup of [emoji, plus, quick]) popup.close();
+  }
+
   const answers = replyTo?.id;
   useEffect(() => {
     if (answers) editor.current?.focus();
@@ -63,7 +71,12 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
     if (file) write(() => use?.(file));
   };
   const insertPicture = onImageUpload && ((file: File) => write((open) => open.uploadImage(file)));
-  const onPicture = expanded ? insertPicture : onImageSelect;
+  const sendFile = (file: File) => {
+    const refusal = onFileSelect ? fileRefusal(file) : '图片须为 20 MB 以内的 JPG、PNG、GIF、BMP 或 WebP';
+    return refusal ? toast('error', refusal) : onFileSelect?.(file);
+  };
+  const sendPicture = onImageSelect && ((file: File) => (isSendablePicture(file) ? onImageSelect : sendFile)(file));
+  const onPicture = expanded ? insertPicture : sendPicture;
   const resize = (next: boolean) => write(() => setExpanded(next));
 
   /** Pictures become part of the text. Other files are messages of their own, so their sender is asked. */
@@ -158,7 +171,7 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
       {!expanded && emojiPicker}
       {plus.anchor && (
         <Menu anchor={plus.anchor} onClose={plus.close} side="top" align="end">
-          <MenuItem icon={<FileIcon />} disabled={!onFileSelect} onSelect={() => choose(pickFile(), onFileSelect)}>
+          <MenuItem icon={<FileIcon />} disabled={!onFileSelect} onSelect={() => choose(pickFile(), sendFile)}>
             上传文件
           </MenuItem>
           <MenuItem icon={<ImageIcon />} disabled={!onPicture} onSelect={() => choose(pickImage(PICTURES), onPicture)}>
@@ -185,7 +198,7 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
         onConfirm={async () => {
           setDropped([]);
           // One after another: a chat screen sends one thing at a time.
-          for (const file of dropped) await onFileSelect?.(file);
+          for (const file of dropped) await sendFile(file);
         }}
       />
     </>

@@ -4,6 +4,7 @@ import {
   type ReactNode,
   useCallback,
   useEffect,
+  useLayoutEffect,
   useMemo,
   useRef,
   useState,
@@ -32,6 +33,7 @@ import {
 import { type ChatMessage, formatDateSeparator } from '../formats/chat-message.ts';
 import { isSystemMessageAccount } from '../formats/system-notice.ts';
 import { MessageList } from '../messages/message-list.tsx';
+import type { MessageLog, MessageLogState } from '../messages/message-log.ts';
 import { messageSummary } from '../messages/message-summary.ts';
 import { NotificationBar } from '../messages/notification-bar.tsx';
 import { createDirectChats, type DirectChats } from './direct-chats.ts';
@@ -58,8 +60,7 @@ export function ChatConversation({ selectedUserId, surface = 'default', ...view 
   const companion = surface === 'companion';
   const [chats] = useState(() => (companion ? createDirectChats() : windowChats));
   if (!selectedUserId) return companion ? null : NOTHING_SAID;
-  // Another peer has nothing of this one: no reply, no menu, no question, no card.
-  return <Conversation key={selectedUserId} {...view} chats={chats} peerId={selectedUserId} companion={companion} />;
+  return <Conversation {...view} chats={chats} peerId={selectedUserId} companion={companion} />;
 }
 
 interface ConversationProps extends Pick<ChatConversationProps, 'userName' | 'headerAvatar'> {
@@ -68,10 +69,24 @@ interface ConversationProps extends Pick<ChatConversationProps, 'userName' | 'he
   companion: boolean;
 }
 
-function Conversation({ chats, peerId, userName, companion, headerAvatar }: ConversationProps) {
-  const [log] = useState(() => chats.logOf(peerId));
-  useEffect(() => chats.open(log), [chats, log]);
-  const [reply, setReply] = useState<ChatMessage>();
+function Conversation(conversation: ConversationProps) {
+  const { chats, peerId, userName } = conversation;
+  const log = useMemo(() => chats.logOf(peerId), [chats, peerId]);
+  useLayoutEffect(() => chats.open(log), [chats, log]);
+
+  return (
+    <section aria-label={userName} className="flex min-h-0 grow flex-col">
+      {/* Another peer has nothing of this one: no menu, no question, no card. Only the composer stays. */}
+      <Messages key={peerId} {...conversation} log={log} />
+      {!isSystemMessageAccount(peerId) && <Composer {...conversation} log={log} />}
+    </section>
+  );
+}
+
+type PartProps = ConversationProps & { log: MessageLog };
+
+function Messages({ chats, log, peerId, userName, companion, headerAvatar }: PartProps) {
+  const reply = useStore(chats.reply);
   const [person, setPerson] = useState<ShownPerson>();
   const { data: user } = useUser();
   const { data: friends } = useFriends();
@@ -100,7 +115,7 @@ function Conversation({ chats, peerId, userName, companion, headerAvatar }: Conv
   };
 
   return (
-    <section aria-label={userName} className="flex min-h-0 grow flex-col">
+    <>
       {!companion && (
         <ConversationBar name={userName} online={isSystem ? undefined : friend?.online === true}>
           {friendship.isFriend === false && (
@@ -137,19 +152,8 @@ function Conversation({ chats, peerId, userName, companion, headerAvatar }: Conv
         empty={companion ? undefined : NOTHING_SAID}
         reportContext={{ source: 'direct_chat', conversation_user_id: peerId }}
         mayDelete={everybody}
-        {...(!isSystem && { onReply: setReply, replyingTo: reply?.id, onAvatarClick: openCard })}
+        {...(!isSystem && { onReply: chats.reply.set, replyingTo: reply?.id, onAvatarClick: openCard })}
       />
-      {!isSystem && (
-        <Composer
-          chats={chats}
-          peerId={peerId}
-          viewerId={viewerId}
-          userName={userName}
-          companion={companion}
-          reply={reply}
-          onReplyChange={setReply}
-        />
-      )}
       <PersonCards
         person={person}
         onClose={() => setPerson(undefined)}
@@ -158,7 +162,7 @@ function Conversation({ chats, peerId, userName, companion, headerAvatar }: Conv
         friendRequestSent={friendship.requested}
         onAddFriend={friendship.request}
       />
-    </section>
+    </>
   );
 }
 
@@ -232,20 +236,20 @@ function Introduction({ name, avatar }: { name: string; avatar?: string }) {
   );
 }
 
-interface ComposerProps extends Omit<ConversationProps, 'headerAvatar'> {
-  viewerId: string;
-  reply: ChatMessage | undefined;
-  onReplyChange: (change: (now: ChatMessage | undefined) => ChatMessage | undefined) => void;
-}
+const isLoading = ({ loading }: MessageLogState) => loading;
 
 /** Apart from the rows, which a typed letter doesn't concern. */
-function Composer({ chats, peerId, viewerId, userName, companion, reply, onReplyChange }: ComposerProps) {
+function Composer({ chats, log, peerId, userName, companion }: PartProps) {
   const draft = useStore(chats.draft);
+  const reply = useStore(chats.reply);
+  const loading = useStore(log, isLoading);
+  const viewerId = String(useUser().data?.id ?? '');
   const field = useRef<ChatInputAreaHandle>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with each peer anew.
   useEffect(() => {
     // Whoever opens a conversation has something to say; beside an order it is only there.
     if (!companion) field.current?.focus();
-  }, [companion]);
+  }, [companion, peerId]);
   const withOrigin = (customData = '') =>
     appendDirectMessageOriginToCloudData(customData, getDirectMessageOrigin(viewerId, peerId));
 
@@ -262,15 +266,14 @@ function Composer({ chats, peerId, viewerId, userName, companion, reply, onReply
       kind: 'text',
       payload: { text },
       customData: withOrigin(answered && JSON.stringify(answered)),
-      // At once, since the next words may follow within the moment that the service needs. A refusal gives all back,
-      // whoever is shown by then.
+      // At once, since the next words may follow within the moment that the service needs. A refusal gives all back.
       onTaken() {
         if (given === undefined) chats.draft.set('');
-        onReplyChange(() => undefined);
+        chats.reply.set(undefined);
       },
       onRefused() {
         if (given === undefined) chats.draft.set((now) => (now ? `${typed}\n${now}` : typed));
-        onReplyChange((now) => now ?? reply);
+        chats.reply.set((now) => now ?? reply);
       },
     });
   };
@@ -281,13 +284,15 @@ function Composer({ chats, peerId, viewerId, userName, companion, reply, onReply
     <div className="flex min-h-0 flex-col px-5 pt-3 pb-5">
       <ChatInputArea
         ref={field}
+        conversationId={log.conversationId}
+        deferEditor={loading}
         value={draft}
         onChange={chats.draft.set}
         onSend={sendText}
         placeholder={`给 ${userName} 发消息`}
         variant={companion ? 'companion' : 'default'}
         replyTo={reply && { id: reply.id, name: reply.author ?? '', content: messageSummary(reply) }}
-        onCancelReply={() => onReplyChange(() => undefined)}
+        onCancelReply={() => chats.reply.set(undefined)}
         onImageUpload={async (file) => cdnUrl((await uploadStorageFile(file, 'chat')).objectKey)}
         onImageSelect={sendFile('image')}
         onFileSelect={sendFile('file')}

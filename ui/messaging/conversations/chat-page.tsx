@@ -3,14 +3,13 @@ import { ChatIcon } from '../../kit/display/icons.ts';
 import { useRoute, useRouter } from '../../kit/router.ts';
 import { desktop } from '../../service/desktop.ts';
 import { WindowButtons } from '../../service/window/window-buttons.tsx';
-import { useChatConnection, useChatPanes } from './chat-panes.tsx';
+import { ChatConnection, useChatPanes } from './chat-panes.tsx';
 
 /** The chat window. */
 export default function ChatPage() {
   const router = useRouter();
   const { userId } = useRoute().values;
-  const { connection, reconnect } = useChatConnection();
-  const [panes, openWith] = useChatPanes(reconnect);
+  const [panes, openWith] = useChatPanes();
 
   useEffect(() => {
     document.title = '消息 - ZOVO';
@@ -26,7 +25,7 @@ export default function ChatPage() {
     <div className="flex h-full flex-col">
       <ChatWindowTitleBar />
       <main className="flex min-h-0 grow flex-col">{panes}</main>
-      {connection}
+      <ChatConnection />
     </div>
   );
 }

@@ -1,5 +1,4 @@
-import { type ReactNode, useCallback, useEffect, useState } from 'react';
-import { refreshFriends } from '../../service/people/friend-queries.ts';
+import { type ReactNode, useCallback, useState } from 'react';
 import { useIM } from '../session/im.ts';
 import { ChatContent } from './chat-content.tsx';
 import { ChatSidebar } from './chat-sidebar.tsx';
@@ -16,9 +15,9 @@ const AT_FIRST: Panes = { activeTab: 'online', selectedUserId: undefined, search
 
 /**
  * The two panes of the chat, and the way to open one with somebody from outside:
- * `const [panes, openWith] = useChatPanes(onReconnect);`
+ * `const [panes, openWith] = useChatPanes();`
  */
-export function useChatPanes(onReconnect?: () => void): [panes: ReactNode, openWith: (userId: string) => void] {
+export function useChatPanes(): [panes: ReactNode, openWith: (userId: string) => void] {
   const [panes, setPanes] = useState(AT_FIRST);
   const change = (changed: Partial<Panes>) => setPanes((now) => ({ ...now, ...changed }));
   const { selectedUserId, searchQuery } = panes;
@@ -29,7 +28,6 @@ export function useChatPanes(onReconnect?: () => void): [panes: ReactNode, openW
         onSelectUser={(userId) => change({ selectedUserId: userId, showAddFriend: false })}
         searchQuery={searchQuery}
         onSearchChange={(query) => change({ searchQuery: query })}
-        onReconnect={onReconnect}
       />
       <div className="flex min-w-0 grow flex-col bg-page">
         <ChatContent
@@ -46,24 +44,8 @@ export function useChatPanes(onReconnect?: () => void): [panes: ReactNode, openW
   return [drawn, useCallback((userId) => setPanes({ ...AT_FIRST, selectedUserId: userId }), [])];
 }
 
-/** Keeps the window's chat connected while `connection` is drawn; `reconnect` is there after a failure. */
-export function useChatConnection(): { connection: ReactNode; reconnect: (() => void) | undefined } {
-  const [attempt, setAttempt] = useState(0);
-  const [failed, setFailed] = useState(false);
-  return {
-    connection: <Connection key={attempt} onChange={setFailed} />,
-    reconnect: failed
-      ? () => {
-          setAttempt(attempt + 1);
-          void refreshFriends();
-        }
-      : undefined,
-  };
-}
-
-function Connection({ onChange }: { onChange: (failed: boolean) => void }) {
-  const { ready, error } = useIM();
-  const failed = !ready && error !== undefined;
-  useEffect(() => onChange(failed), [failed, onChange]);
+/** Keeps the window's chat connected while it is drawn, without redrawing the panes when the connection changes. */
+export function ChatConnection() {
+  useIM();
   return null;
 }

@@ -2,7 +2,6 @@ import { type MouseEvent, useCallback, useLayoutEffect, useMemo, useRef, useStat
 import { Row } from '../../kit/controls/row.tsx';
 import { SearchBox } from '../../kit/controls/search-box.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
-import { FailedState } from '../../kit/display/failed-state.tsx';
 import { UsersIcon } from '../../kit/display/icons.ts';
 import { Skeleton } from '../../kit/display/skeleton.tsx';
 import { UnreadBadge } from '../../kit/display/unread-badge.tsx';
@@ -14,6 +13,8 @@ import { useFriends } from '../../service/people/friend-queries.ts';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 import { useUser } from '../../service/session/current-user.ts';
+import { OutageHint } from '../messages/outage-hint.tsx';
+import { imOutage } from '../session/im.ts';
 import { type ConversationItem, conversationItems, conversationList } from './conversation-list.ts';
 import { ConversationRow } from './conversation-row.tsx';
 import { createMessageSearch } from './message-search.ts';
@@ -24,22 +25,15 @@ export interface ChatSidebarProps {
   onSelectUser: (userId: string | undefined) => void;
   searchQuery: string;
   onSearchChange: (query: string) => void;
-  /** Given while the chat could not be reached. */
-  onReconnect?: () => void;
 }
 
 const NOBODY: Friend[] = [];
 
 /** Search, friends and conversations, at the left of the chat window. */
-export function ChatSidebar({
-  selectedUserId,
-  onSelectUser,
-  searchQuery,
-  onSearchChange,
-  onReconnect,
-}: ChatSidebarProps) {
+export function ChatSidebar({ selectedUserId, onSelectUser, searchQuery, onSearchChange }: ChatSidebarProps) {
   const { conversations, requestCount } = useStore(conversationList);
   const { data: friends = NOBODY } = useFriends();
+  const outage = useStore(imOutage);
   const { data: user } = useUser();
   const [person, setPerson] = useState<ShownPerson>();
   const items = useMemo(
@@ -82,6 +76,8 @@ export function ChatSidebar({
       >
         好友
       </Row>
+      {/* An open conversation says it itself. */}
+      {outage && items && !selectedUserId && <OutageHint strip className="mb-1" />}
       {searchQuery.trim() ? (
         <SearchResults
           query={searchQuery}
@@ -113,8 +109,8 @@ export function ChatSidebar({
         ) : (
           <EmptyState title="还没有消息" className="grow pb-20" />
         )
-      ) : onReconnect ? (
-        <FailedState title="聊天服务未连接，请稍后重试" onRetry={onReconnect} className="grow pb-20" />
+      ) : outage ? (
+        <OutageHint className="grow pb-20" />
       ) : (
         <SkeletonRows />
       )}

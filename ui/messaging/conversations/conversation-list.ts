@@ -1,6 +1,6 @@
 // Whom the signed-in user talks with, and who wants to be a friend, as the chat cloud has it.
 import { disposables } from '../../kit/disposables.ts';
-import { oneMore } from '../../kit/flow.ts';
+import { oneMore, throttle } from '../../kit/flow.ts';
 import { createStore, type Observable, whileObserved } from '../../kit/store.ts';
 import { type Friend, friendName } from '../../service/people/friend.ts';
 import { refreshFriends } from '../../service/people/friend-queries.ts';
@@ -14,7 +14,14 @@ import {
 } from '../formats/system-notice.ts';
 import { imSession } from '../session/im.ts';
 import type { IMSession } from '../session/im-session.ts';
-import { type Conversation, type FriendApplication, type IMEvent, type Profile, TYPES } from '../session/sdk.ts';
+import {
+  type ChatClient,
+  type Conversation,
+  type FriendApplication,
+  type IMEvent,
+  type Profile,
+  TYPES,
+} from '../session/sdk.ts';
 import { conversationsOf } from '../unread-store.ts';
 
 /** A row of the list. */
@@ -33,20 +40,24 @@ export interface ConversationItem {
 export interface ConversationList {
   /** The direct ones, in the cloud's order; none until they were read. */
   conversations?: readonly Conversation[];
-  /** Friend requests that the user has received. */
-  requests: readonly FriendApplication[];
+  /** Friend requests that the user has received; none until the first try to read them has ended. */
+  requests?: readonly FriendApplication[];
   requestCount: number;
 }
 
-const CHANGES: readonly IMEvent[] = [
-  'CONVERSATION_LIST_UPDATED',
+const FRIEND_CHANGES: readonly IMEvent[] = [
   'FRIEND_LIST_UPDATED',
   'FRIEND_APPLICATION_LIST_UPDATED',
   'BLACKLIST_UPDATED',
+];
+const CONVERSATION_CHANGES: readonly IMEvent[] = [
+  'CONVERSATION_LIST_UPDATED',
   'CONVERSATION_GROUP_LIST_UPDATED',
   'CONVERSATION_IN_GROUP_UPDATED',
   'MESSAGE_RECEIVED',
 ];
+/** However busy the chats are, the list is read no more often. */
+const READ_PAUSE = 500;
 
 export interface ConversationListStore extends Observable<ConversationList> {
   /** Done when everything was read that was there at the time of the call. Never fails. */
@@ -57,28 +68,37 @@ export interface ConversationListStore extends Observable<ConversationList> {
 export function createConversationList(
   session: Pick<IMSession, 'getIM' | 'isIMReady' | 'onIMEvent' | 'readiness'> = imSession,
 ): ConversationListStore {
-  const state = createStore<ConversationList>({ requests: [], requestCount: 0 });
+  const state = createStore<ConversationList>({ requestCount: 0 });
   const change = (changed: Partial<ConversationList>) => state.set((now) => ({ ...now, ...changed }));
 
-  const loadConversationsAndBadges = oneMore(async () => {
-    const im = session.isIMReady() ? session.getIM() : undefined;
-    if (!im) return;
+  const reader = (read: (im: ChatClient) => Promise<void>) =>
+    oneMore(async () => {
+      const im = session.isIMReady() ? session.getIM() : undefined;
+      if (im) await read(im).catch((error) => console.error('[ChatSidebar] loadConversationsAndBadges 失败:', error));
+    });
+  const loadConversations = reader(async (im) => {
+    const conversations = conversationsOf(await im.getConversationList());
+    change({ conversations: conversations.filter((one) => peerOfConversation(one.conversationID)) });
+  });
+  const loadRequests = reader(async (im) => {
     try {
-      const conversations = conversationsOf(await im.getConversationList());
-      change({ conversations: conversations.filter((one) => peerOfConversation(one.conversationID)) });
       const { friendApplicationList = [], unreadCount } = (await im.getFriendApplicationList()).data;
       change({
         requests: friendApplicationList.filter(({ type }) => type === TYPES.SNS_APPLICATION_SENT_TO_ME),
         requestCount: unreadCount ?? friendApplicationList.length,
       });
-    } catch (error) {
-      console.error('[ChatSidebar] loadConversationsAndBadges 失败:', error);
+    } finally {
+      if (!state.get().requests) change({ requests: [] });
     }
   });
+  const loadConversationsAndBadges = async () => void (await Promise.all([loadConversations(), loadRequests()]));
 
   function watch() {
     const watching = disposables();
-    for (const event of CHANGES) watching.add(session.onIMEvent(event, loadConversationsAndBadges));
+    const loadSoon = throttle(READ_PAUSE, loadConversations);
+    watching.add(loadSoon.cancel);
+    for (const event of CONVERSATION_CHANGES) watching.add(session.onIMEvent(event, loadSoon));
+    for (const event of FRIEND_CHANGES) watching.add(session.onIMEvent(event, loadConversationsAndBadges));
     watching.add(session.onIMEvent('FRIEND_LIST_UPDATED', refreshFriends));
     watching.add(
       session.onIMEvent('PROFILE_UPDATED', (profiles) => {

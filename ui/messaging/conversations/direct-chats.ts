@@ -3,7 +3,7 @@
 import { createStore, type Store } from '../../kit/store.ts';
 import { playSound } from '../../service/preferences/sound.ts';
 import { rememberDirectMessageOriginFromMessages } from '../direct-message-origin-store.ts';
-import { imMessageToChatMessage } from '../formats/chat-message.ts';
+import { type ChatMessage, imMessageToChatMessage } from '../formats/chat-message.ts';
 import { getDirectConversationId } from '../formats/conversation-id.ts';
 import { isSystemMessageAccount } from '../formats/system-notice.ts';
 import { createMessageLog, isUnsent, type MessageLog, type MessageLogOptions } from '../messages/message-log.ts';
@@ -24,13 +24,15 @@ export interface Outgoing {
   customData?: string;
   /** It is on its way, and whoever wrote it can go on. */
   onTaken?: () => void;
-  /** It came to nothing and is shown nowhere. */
+  /** It came to nothing and has no row. Called when its conversation is shown, now or later. */
   onRefused?: () => void;
 }
 
 export interface DirectChats {
   /** One text for whoever is shown: it is never lost by looking at somebody else. */
   readonly draft: Store<string>;
+  /** The message that is being answered, until its conversation is left. */
+  readonly reply: Store<ChatMessage | undefined>;
   logOf(peerId: string): MessageLog;
   /** Shows a conversation, and follows it until the returned function is called. */
   open(log: MessageLog): () => void;
@@ -40,8 +42,11 @@ export interface DirectChats {
 
 export function createDirectChats(session: NonNullable<MessageLogOptions['session']> = imSession): DirectChats {
   const logs = new Map<string, MessageLog>();
+  /** By conversation: refusals that wait for it to be shown again. */
+  const refusals = new Map<string, () => void>();
   let shown: MessageLog | undefined;
   let sending = false;
+  const reply = createStore<ChatMessage | undefined>(undefined);
 
   function createLog(peerId: string): MessageLog {
     const isSystem = isSystemMessageAccount(peerId);
@@ -68,12 +73,19 @@ export function createDirectChats(session: NonNullable<MessageLogOptions['sessio
     return log;
   }
 
+  function tellRefusal() {
+    const id = shown?.conversationId ?? '';
+    refusals.get(id)?.();
+    refusals.delete(id);
+  }
+
   function letGo(log: MessageLog) {
     if (log !== shown && !log.get().rows.some(isUnsent)) logs.delete(log.conversationId);
   }
 
   return {
     draft: createStore(''),
+    reply,
     logOf,
 
     open(log) {
@@ -81,8 +93,10 @@ export function createDirectChats(session: NonNullable<MessageLogOptions['sessio
       logs.set(log.conversationId, log);
       shown = log;
       const close = log.open();
+      tellRefusal();
       return () => {
         close();
+        reply.set(undefined);
         if (shown === log) shown = undefined;
         letGo(log);
       };
@@ -110,7 +124,8 @@ export function createDirectChats(session: NonNullable<MessageLogOptions['sessio
       } catch (error) {
         console.error(`[ChatConversation] ${call} 失败:`, error);
         releaseMessagePolicy(peerId, reservation).catch(() => {});
-        if (!message) onRefused?.();
+        if (!message && onRefused) refusals.set(getDirectConversationId(peerId), onRefused);
+        tellRefusal();
         shown?.say(notice);
       } finally {
         sending = false;

@@ -7,7 +7,7 @@ import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { Tabs } from '../../kit/controls/tabs.tsx';
 import { ChatIcon, CloseIcon, UserMinusIcon, UserPlusIcon } from '../../kit/display/icons.ts';
 import { Dialog } from '../../kit/layers/dialog.tsx';
-import { recordsOf } from '../../kit/record.ts';
+import { listOf, recordsOf } from '../../kit/record.ts';
 import { useStore } from '../../kit/store.ts';
 import { answerOf } from '../../service/client.ts';
 import {
@@ -18,6 +18,7 @@ import {
 import { useFriends } from '../../service/people/friend-queries.ts';
 import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 import { queryClient } from '../../service/query-client.ts';
+import { imSession } from '../session/im.ts';
 import { AddFriend } from './add-friend.tsx';
 import { type ChatUser, ChatUserList, chatUser } from './chat-user-list.tsx';
 import { conversationList } from './conversation-list.ts';
@@ -148,9 +149,10 @@ function DeleteFriendDialog({ friend, clearHistory, onClearHistoryChange, onClos
 }
 
 function RequestList() {
-  const { conversations, requests } = useStore(conversationList);
+  const { requests } = useStore(conversationList);
   const [answers, setAnswers] = useState<Record<string, '已添加' | '已拒绝'>>({});
-  if (!conversations) return <p className="py-8 text-center text-note text-faint">加载中...</p>;
+  const ready = useStore(imSession.readiness);
+  if (ready && !requests) return <p className="py-8 text-center text-note text-faint">加载中...</p>;
 
   const answer = async (userId: string, accept: boolean) => {
     if (!(await (accept ? acceptFriend : refuseFriend)(userId))) return;
@@ -158,7 +160,7 @@ function RequestList() {
   };
   return (
     <ChatUserList
-      users={requests.map(({ userID, nick, avatar }) => ({
+      users={listOf(requests).map(({ userID, nick, avatar }) => ({
         id: userID,
         avatar: avatarUrl(avatar),
         name: nick || userID,

@@ -1,13 +1,22 @@
 // Whether a direct message may be sent is the service's word: it reserves each one, and takes back what wasn't sent.
 
+import { withTimeOut } from '../../kit/flow.ts';
 import { getToken } from '../../service/session/tokens.ts';
 import { settings } from '../../service/settings.ts';
 
-async function messagePolicyRequest(method: 'POST' | 'DELETE', body: object): Promise<{ reservation_token?: string }> {
+/** Nothing else can be sent while a reservation is open. */
+const TIME_OUT = 8000;
+
+async function messagePolicyRequest(
+  method: 'POST' | 'DELETE',
+  body: object,
+  signal?: AbortSignal,
+): Promise<{ reservation_token?: string }> {
   const token = getToken();
   if (!token) throw new Error('请先登录后发送私信');
   const response = await fetch(`${settings.SERVICE_BASE_URL}/api/message/policy`, {
     method,
+    signal,
     headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` },
     body: JSON.stringify(body),
   });
@@ -17,7 +26,9 @@ async function messagePolicyRequest(method: 'POST' | 'DELETE', body: object): Pr
 }
 
 export async function reserveMessagePolicy(peerId: string): Promise<string> {
-  const { reservation_token = '' } = await messagePolicyRequest('POST', { to_user_id: Number(peerId) });
+  const { reservation_token = '' } = await withTimeOut(TIME_OUT, (signal) =>
+    messagePolicyRequest('POST', { to_user_id: Number(peerId) }, signal),
+  );
   return reservation_token;
 }
 

@@ -2,7 +2,7 @@ import { useLayoutEffect, useState } from 'react';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { ChatIcon, CloseIcon, CollapseIcon, ExpandIcon } from '../../kit/display/icons.ts';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
-import { useChatConnection, useChatPanes } from './chat-panes.tsx';
+import { ChatConnection, useChatPanes } from './chat-panes.tsx';
 
 export interface MessagesModalProps {
   open: boolean;
@@ -17,11 +17,10 @@ const SIZES = {
 
 /** The chat window's two panes in a dialog, for pages outside the desktop shell. */
 export function MessagesModal({ open, onClose, initialUserId }: MessagesModalProps) {
-  const { connection, reconnect } = useChatConnection();
   const [enlarged, setEnlarged] = useState(false);
   return (
     <>
-      {connection}
+      <ChatConnection />
       <DialogShell
         open={open}
         onClose={onClose}
@@ -39,15 +38,15 @@ export function MessagesModal({ open, onClose, initialUserId }: MessagesModalPro
             <CloseIcon />
           </IconButton>
         </header>
-        <Panes initialUserId={initialUserId} onReconnect={reconnect} />
+        <Panes initialUserId={initialUserId} />
       </DialogShell>
     </>
   );
 }
 
 /** Each opening begins anew. */
-function Panes({ initialUserId, onReconnect }: { initialUserId?: string; onReconnect?: () => void }) {
-  const [panes, openWith] = useChatPanes(onReconnect);
+function Panes({ initialUserId }: { initialUserId?: string }) {
+  const [panes, openWith] = useChatPanes();
   useLayoutEffect(() => {
     if (initialUserId) openWith(initialUserId);
   }, [initialUserId, openWith]);

@@ -3,6 +3,7 @@ import { asText, readRecord, type UnknownRecord } from '../../kit/record.ts';
 import { buildInviteLink, extractGuildInviteCode } from '../../service/guild/guild-invite.ts';
 import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 import { type IMMessage, TYPES } from '../session/sdk.ts';
+import { isControlMessage } from './control-message.ts';
 import {
   isSystemMessageAccount,
   parseSystemNotificationPayload,
@@ -33,6 +34,8 @@ export interface ChatMessage {
   /** Time of sending in epoch seconds. */
   rawTime?: number;
   isMine?: boolean;
+  /** The viewer's own message, which the cloud didn't take. */
+  failed?: boolean;
   rawIMMessage?: IMMessage;
   /** The text; of a day row its label. */
   content?: string;
@@ -67,7 +70,7 @@ function timeOfDay(seconds: number): string {
 }
 
 /**
- * Nothing for what no chat shows: recalled and deleted messages, group tips, room events and kinds we don't know.
+ * Nothing for what no chat shows: recalled and deleted messages, control messages and kinds we don't know.
  * `names` are the names that senders have here, such as their nicknames in a guild.
  */
 export function imMessageToChatMessage(
@@ -75,7 +78,7 @@ export function imMessageToChatMessage(
   viewerId: string,
   names?: ReadonlyMap<string, string>,
 ): ChatMessage | undefined {
-  if (message.isRevoked || message.isDeleted) return undefined;
+  if (message.isRevoked || message.isDeleted || isControlMessage(message)) return undefined;
   const content = contentOf(message);
   if (!content) return undefined;
   const sender = message.from || '';
@@ -87,6 +90,7 @@ export function imMessageToChatMessage(
     timestamp: message.time ? timeOfDay(message.time) : undefined,
     rawTime: message.time || undefined,
     isMine: sender === viewerId,
+    ...(message.status === 'fail' && { failed: true }),
     rawIMMessage: message,
     ...(message.cloudCustomData && replyOf(message.cloudCustomData)),
     ...content,
@@ -137,7 +141,7 @@ function largestImage(images: unknown): string {
   return entries.find((entry) => sizeOf(entry) === largest)?.url ?? '';
 }
 
-function customContent(data: unknown, message: IMMessage): Content | undefined {
+function customContent(data: unknown, message: IMMessage): Content {
   const notice = isSystemMessageAccount(message.from) && parseSystemNotificationPayload(data);
   if (notice) {
     return {
@@ -154,9 +158,7 @@ function customContent(data: unknown, message: IMMessage): Content | undefined {
     };
   }
   const record = readRecord(data) ?? {};
-  const kind = asText(record.msg_type) ?? '';
-  if (record.businessID || kind.startsWith('room.')) return undefined;
-  if (kind === 'invite_link') {
+  if (record.msg_type === 'invite_link') {
     return {
       type: 'invite_link',
       inviteTitle: asText(record.invite_title) ?? '邀请你进入频道',

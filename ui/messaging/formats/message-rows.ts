@@ -45,6 +45,16 @@ export function removeRevokedChatMessages(rows: ChatMessage[], event: unknown, c
 export const removeDeletedChatMessage = (rows: ChatMessage[], id: string): ChatMessage[] =>
   withoutOrphans(rows.filter((row) => row.id !== id));
 
+/** The rows with the others among them, each before the first row that is later. */
+export function insertByTime(rows: ChatMessage[], others: ChatMessage[]): ChatMessage[] {
+  const merged = [...rows];
+  for (const other of others) {
+    const later = merged.findIndex(({ rawTime = 0 }) => rawTime > (other.rawTime ?? Number.POSITIVE_INFINITY));
+    merged.splice(later < 0 ? merged.length : later, 0, other);
+  }
+  return merged;
+}
+
 /** Deletes for the viewer only; the others keep the message. */
 export async function deleteLocalIMMessage(im: ChatClient, row: ChatMessage): Promise<void> {
   if (row.type === 'date' || !row.rawIMMessage) throw new Error('缺少原始 IM 消息，无法删除');

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { useOpenInMain } from '../../service/window/open-in-main.ts';
 import type { ChatMessage } from '../formats/chat-message.ts';
 import { buildCompanionSharePath, extractCompanionShare } from '../formats/companion-share.ts';
@@ -21,7 +21,11 @@ export interface MessageBodyProps {
 }
 
 /** What a message says, by its kind. */
-export function MessageBody({ message, compactInvites, ...text }: MessageBodyProps): ReactNode {
+export const MessageBody = memo(function MessageBody({
+  message,
+  compactInvites,
+  ...text
+}: MessageBodyProps): ReactNode {
   switch (message.type) {
     case 'text':
       return <Text message={message} {...text} />;
@@ -38,7 +42,7 @@ export function MessageBody({ message, compactInvites, ...text }: MessageBodyPro
     case 'system_notification':
       return <SystemNotificationCard message={message} />;
   }
-}
+});
 
 /** The chat cloud measures the pictures that it keeps. */
 function ratioOf({ imageUrl, rawIMMessage }: ChatMessage): number | undefined {

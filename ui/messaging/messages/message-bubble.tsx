@@ -1,4 +1,5 @@
 import { type MouseEvent, type ReactNode, useState } from 'react';
+import { AlertIcon } from '../../kit/display/icons.ts';
 import { Picture } from '../../kit/display/picture.tsx';
 import { MeritLevelBadge } from '../../service/guild/merit-level-badge.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
@@ -18,7 +19,7 @@ export interface MessageBubbleProps {
   meritLevelName?: string;
   /** The message that is being replied to. */
   isHighlighted?: boolean;
-  /** A `MessageToolbar`. */
+  /** A `MessageToolbar`. It is mounted once the pointer or the focus has reached the row. */
   toolbar?: ReactNode;
   onContextMenu?: (event: MouseEvent<HTMLElement>) => void;
   /** Makes the avatar a button; `event.currentTarget.getBoundingClientRect()` is where it lies. */
@@ -47,6 +48,8 @@ export function MessageBubble({
   compactInvites = false,
 }: MessageBubbleProps) {
   const [preview, setPreview] = useState('');
+  const [reached, setReached] = useState(false);
+  const reach = toolbar && !reached ? () => setReached(true) : undefined;
   const isRight = alignment === 'right';
   const inChannel = typography === 'channel';
   const isInteractive = isHighlighted || Boolean(toolbar || onContextMenu);
@@ -56,6 +59,8 @@ export function MessageBubble({
     // biome-ignore lint/a11y/noStaticElementInteractions: the same actions stand in the toolbar.
     <div
       onContextMenu={onContextMenu}
+      onPointerEnter={reach}
+      onFocus={reach}
       className={`group/row relative flex gap-4 px-5 ${isRight ? 'flex-row-reverse' : ''} ${ground}`}
     >
       {showHeader ? (
@@ -82,8 +87,14 @@ export function MessageBubble({
           compactInvites={compactInvites}
           onPreview={setPreview}
         />
+        {message.failed && (
+          <span className="mt-0.5 flex items-center gap-1 text-hint text-danger-text">
+            <AlertIcon className="size-3.5" />
+            未发送
+          </span>
+        )}
       </div>
-      {toolbar}
+      {reached && toolbar}
       {preview && <ImagePreviewOverlay src={preview} onClose={() => setPreview('')} />}
     </div>
   );

@@ -1,5 +1,5 @@
-import { defaultRangeExtractor, type Range, useVirtualizer } from '@tanstack/react-virtual';
 import {
+  Fragment,
   type MouseEvent,
   memo,
   type ReactNode,
@@ -18,6 +18,7 @@ import { useStore } from '../../kit/store.ts';
 import type { ChatMessage } from '../formats/chat-message.ts';
 import { messagePlainText } from '../formats/game-card.ts';
 import { canShowDeleteMessage, getMessageContextMenuPosition } from '../formats/message-rows.ts';
+import { imOutage } from '../session/im.ts';
 import { isContinuationMessage } from './continuation.ts';
 import { DateSeparator } from './date-separator.tsx';
 import { DeleteMessageDialog } from './delete-message-dialog.tsx';
@@ -25,6 +26,8 @@ import { MessageBubble, type MessageBubbleProps } from './message-bubble.tsx';
 import { MessageContextMenu } from './message-context-menu.tsx';
 import type { MessageLog } from './message-log.ts';
 import { MessageToolbar } from './message-toolbar.tsx';
+import { OutageHint } from './outage-hint.tsx';
+import { useRowWindow } from './use-row-window.ts';
 
 const ReportReasonModal = onDemand(async () => (await import('../people/report-reason-modal.tsx')).ReportReasonModal);
 
@@ -70,7 +73,8 @@ export function MessageList(list: MessageListProps) {
   return <Rows key={list.log.conversationId} {...list} />;
 }
 
-const USUAL_HEIGHT = 64;
+/** Of rows with one line of text, in pixels. */
+const ROW_HEIGHT = { bubble: 77, channel: 70, day: 42 };
 
 const brokenRow = () => <p className="px-5 pt-4 text-center text-note text-faint">这条消息无法显示</p>;
 
@@ -81,9 +85,7 @@ function Rows(list: MessageListProps) {
   const [menu, setMenu] = useState<{ message: ChatMessage; x: number; y: number }>();
   const [deleted, setDeleted] = useState<ChatMessage>();
   const [reported, setReported] = useState<ChatMessage>();
-  const view = useRef<HTMLDivElement>(null);
-  /** The row that was pressed last stays drawn wherever it is, with what it has opened: a picture, a menu, an order. */
-  const held = useRef<string>(undefined);
+  const outage = useStore(imOutage);
 
   const latest = useRef({ ...list, mayDelete });
   useLayoutEffect(() => {
@@ -107,91 +109,60 @@ function Rows(list: MessageListProps) {
   );
 
   const first = start ? 1 : 0;
-  const window = useVirtualizer({
+  const { view, content, drawn, endGap, measure, hold, onScroll, reveal } = useRowWindow({
     count: rows.length + first,
-    getScrollElement: () => view.current,
-    estimateSize: () => USUAL_HEIGHT,
-    getItemKey: useMemo(() => (index: number) => keyAt(rows, index - first), [rows, first]),
-    rangeExtractor: useMemo(() => (range: Range) => withHeld(range, rows, held.current, first), [rows, first]),
-    initialOffset: () => rows.length * USUAL_HEIGHT,
-    overscan: 6,
-    paddingEnd: 16,
-    // Grows upwards: what changes its height above the reader moves nothing, and the end stays in sight.
-    anchorTo: 'end',
-    scrollEndThreshold: 24,
-    directDomUpdates: true,
-    directDomUpdatesMode: 'position',
+    keyAt: (index) => keyAt(rows, index - first),
+    estimate: (index) => ROW_HEIGHT[rows[index - first]?.type === 'date' ? 'day' : grouped ? 'channel' : 'bubble'],
+    followKey: rows,
   });
-
-  const shown = useRef<ChatMessage[]>([]);
-  useLayoutEffect(() => {
-    const before = shown.current;
-    shown.current = rows;
-    const onlyOlder = before.length > 0 && rows.length > before.length && rows.at(-1) === before.at(-1);
-    if (!onlyOlder) window.scrollToEnd();
-  }, [rows, window]);
-
-  useLayoutEffect(() => {
-    const list = view.current;
-    if (!list) return;
-    let height = list.clientHeight;
-    // What is written below may grow: the last row in sight stays so.
-    const observer = new ResizeObserver(() => {
-      const grown = list.clientHeight - height;
-      height = list.clientHeight;
-      // At its end a list that grows was moved already, by the browser.
-      const isMoved = grown > 0 && list.scrollTop + height >= list.scrollHeight - 1;
-      if (!isMoved) list.scrollTop -= grown;
-    });
-    observer.observe(list);
-    return () => observer.disconnect();
-  }, []);
 
   useImperativeHandle(list.ref, () => ({
     reveal(id) {
       const index = rows.findIndex((row) => row.id === id);
-      if (index >= 0) window.scrollToIndex(index + first, { align: 'center', behavior: 'smooth' });
+      if (index >= 0) reveal(index + first);
     },
   }));
 
   return (
-    <div className={`relative min-h-0 grow basis-0 ${className ?? ''}`}>
-      <div ref={view} className="h-full overflow-y-auto [overflow-anchor:none]">
-        <ol ref={window.containerRef} aria-label="消息" className="relative">
-          {window.getVirtualItems().map(({ key, index }) => {
+    <div className={`relative flex min-h-0 grow basis-0 flex-col ${className ?? ''}`}>
+      <div ref={view} onScroll={onScroll} className="min-h-0 grow basis-0 overflow-y-auto contain-strict">
+        <ol ref={content} aria-label="消息" className="not-empty:pb-4">
+          {drawn.map(({ key, index, gap }) => {
             const row = rows[index - first];
             return (
-              <li
-                key={key}
-                ref={window.measureElement}
-                data-index={index}
-                onPointerDownCapture={() => {
-                  held.current = row?.id;
-                }}
-                className="absolute inset-x-0"
-              >
-                {row ? (
-                  <ErrorBoundary resetKey={row} fallback={brokenRow}>
-                    <Row
-                      row={row}
-                      continues={grouped && isContinuationMessage(rows[index - first - 1], row)}
-                      isHighlighted={replyingTo === row.id}
-                      actions={actions}
-                      offersActions={onReply !== undefined}
-                      opensAvatar={onAvatarClick !== undefined}
-                      bubble={bubble}
-                      line={line}
-                    />
-                  </ErrorBoundary>
-                ) : (
-                  start
-                )}
-              </li>
+              <Fragment key={key}>
+                <Spacer height={gap} />
+                <li ref={measure} data-key={key} onPointerDownCapture={() => hold(key)} className="flow-root">
+                  {row ? (
+                    <ErrorBoundary resetKey={row} fallback={brokenRow}>
+                      <Row
+                        row={row}
+                        continues={grouped && isContinuationMessage(rows[index - first - 1], row)}
+                        isHighlighted={replyingTo === row.id}
+                        actions={actions}
+                        offersActions={onReply !== undefined}
+                        opensAvatar={onAvatarClick !== undefined}
+                        bubble={bubble}
+                        line={line}
+                      />
+                    </ErrorBoundary>
+                  ) : (
+                    start
+                  )}
+                </li>
+              </Fragment>
             );
           })}
+          <Spacer height={endGap} />
         </ol>
-        {rows.length === 0 && <Nothing loading={loading} failed={failed} empty={empty} onRetry={log.reload} />}
+        {rows.length === 0 &&
+          (outage ? (
+            <OutageHint className="h-4/5" />
+          ) : (
+            <Nothing loading={loading} failed={failed} empty={empty} onRetry={log.reload} />
+          ))}
       </div>
+      {outage && rows.length > 0 && <OutageHint strip className="mx-5" />}
       {notice && (
         <p
           role="status"
@@ -235,11 +206,9 @@ function keyAt(rows: ChatMessage[], index: number): string {
   return row?.type === 'date' ? `${row.id} ${rows[index + 1]?.id}` : (row?.id ?? 'start');
 }
 
-function withHeld(range: Range, rows: ChatMessage[], held: string | undefined, first: number): number[] {
-  const drawn = defaultRangeExtractor(range);
-  const index = held === undefined ? -1 : rows.findIndex((row) => row.id === held);
-  return index < 0 || drawn.includes(index + first) ? drawn : [...drawn, index + first].sort((a, b) => a - b);
-}
+/** Takes the room of rows that aren't drawn. */
+const Spacer = ({ height }: { height: number }) =>
+  height > 0 && <li aria-hidden="true" style={{ height }} className="[overflow-anchor:none]" />;
 
 function Nothing(props: { loading: boolean; failed: boolean; empty: ReactNode; onRetry: () => void }) {
   const { loading, failed, empty, onRetry } = props;

@@ -1,24 +1,24 @@
 // The rows of one conversation: its history, what is said and taken back meanwhile, and what the viewer sends. Every
 // chat screen keeps one and draws it with `MessageList`.
 import { disposables } from '../../kit/disposables.ts';
-import { type Clock, sleep, systemClock } from '../../kit/flow.ts';
+import { type Clock, sleep, systemClock, Turns, throttle } from '../../kit/flow.ts';
 import { createStore, type Observable } from '../../kit/store.ts';
 import { playSound, type SoundName } from '../../service/preferences/sound.ts';
 import { type ChatMessage, imMessageToChatMessage, insertDateSeparators } from '../formats/chat-message.ts';
 import {
   deleteLocalIMMessage,
   getIMMessageSequence,
+  insertByTime,
   removeDeletedChatMessage,
   removeRevokedChatMessages,
 } from '../formats/message-rows.ts';
 import { imSession } from '../session/im.ts';
 import type { IMSession } from '../session/im-session.ts';
-import type { ChatClient, IMMessage } from '../session/sdk.ts';
+import { type ChatClient, type IMMessage, NET_STATE } from '../session/sdk.ts';
 
 const NOTICE_TIME = 2000;
 const SECOND_TRY = 180;
-/** The network's state, as its event tells it. */
-const CONNECTED = 2;
+const FRAME = 16;
 
 export interface MessageLogState {
   /** Oldest first. */
@@ -55,13 +55,14 @@ export interface MessageLogOptions {
   clock?: Clock;
 }
 
+/** Subscribers hear of live rows at most once a frame, and of everything else at once. */
 export interface MessageLog extends Observable<MessageLogState> {
   readonly conversationId: string;
   /** Reads the history as soon as the chat is ready, and follows what happens: `useEffect(() => log.open(), [log]);` */
   open(): () => void;
   /** Reads the history once more. */
   reload(): void;
-  /** Shows the message at once and sends it. After a failure, which reaches the caller, its row stays. */
+  /** Shows the message at once and sends it. After a failure, which reaches the caller, its row stays, marked `failed`. */
   send(message: IMMessage): Promise<void>;
   /** Adds rows of the screen's own. */
   add(rows: ChatMessage[]): void;
@@ -72,7 +73,10 @@ export interface MessageLog extends Observable<MessageLogState> {
   say(notice: string): void;
 }
 
-/** On its way to the cloud, or refused by it: no history holds such a row. */
+/** The SDK keeps failed messages in its history and can't delete them, so their ids are remembered here. */
+const deletedFailures = new Set<string>();
+
+/** On its way to the cloud, or refused by it: the cloud's history doesn't hold such a row. */
 export const isUnsent = ({ isMine = false, rawIMMessage }: ChatMessage): boolean =>
   isMine && rawIMMessage !== undefined && rawIMMessage.status !== 'success';
 
@@ -90,22 +94,43 @@ export function createMessageLog({
   session = imSession,
   clock = systemClock,
 }: MessageLogOptions): MessageLog {
-  const state = createStore<MessageLogState>({ rows: [], loading: true, failed: false, notice: '' });
-  const change = (changed: Partial<MessageLogState>) => state.set((now) => ({ ...now, ...changed }));
-  const setRows = (rows: ChatMessage[]) => change({ rows: days ? insertDateSeparators(rows) : rows });
+  let current: MessageLogState = { rows: [], loading: true, failed: false, notice: '' };
+  const published = createStore(current);
+  const publish = () => published.set(current);
+  const publishLive = throttle(FRAME, publish, clock);
+  const change = (changed: Partial<MessageLogState>, tell = publish) => {
+    current = { ...current, ...changed };
+    tell();
+  };
+  const withDays = (rows: ChatMessage[]) => (days ? insertDateSeparators(rows) : rows);
+  const loads = new Turns();
   let opened = disposables();
+  let stopWaiting = () => {};
   let clearNotice = () => {};
 
   const readyClient = () => (session.isIMReady() ? session.getIM() : undefined);
   const rowsOf = (messages: IMMessage[], im: ChatClient, live = false) =>
-    messages.flatMap((message) => convert(message, im.getLoginUser(), live) ?? []);
+    messages.flatMap((message) =>
+      deletedFailures.has(message.ID) ? [] : (convert(message, im.getLoginUser(), live) ?? []),
+    );
 
-  function add(added: ChatMessage[]) {
-    const { rows } = state.get();
-    const known = new Set(rows.map((row) => row.id));
-    const fresh = added.filter((row) => !known.has(row.id));
-    if (fresh.length > 0) setRows([...rows, ...fresh]);
+  function add(added: ChatMessage[], tell = publish) {
+    const { rows } = current;
+    const fresh = added.filter(({ id }) => !rows.some((row) => row.id === id));
+    if (fresh.length > 0) change({ rows: withDays([...rows, ...fresh]) }, tell);
     return fresh.length > 0;
+  }
+
+  function replace(id: string | undefined, next: (row: ChatMessage) => ChatMessage) {
+    change({ rows: withDays(current.rows.map((row) => (row.id === id ? next(row) : row))) });
+  }
+
+  /** The history replaces what was shown before it was asked for, except rows that no history holds. */
+  function merge(history: ChatMessage[], before: Set<ChatMessage>): ChatMessage[] {
+    const known = new Set(history.map((row) => row.id));
+    const others = current.rows.filter((row) => row.type !== 'date' && !known.has(row.id));
+    const kept = others.filter((row) => before.has(row) && (isUnsent(row) || !row.rawIMMessage));
+    return [...insertByTime(history, kept), ...others.filter((row) => !before.has(row))];
   }
 
   async function readHistory(im: ChatClient): Promise<IMMessage[]> {
@@ -119,27 +144,24 @@ export function createMessageLog({
     return second;
   }
 
-  async function load({ isOver }: { isOver: () => boolean }) {
-    const before = new Set(state.get().rows);
-    change({ loading: true, failed: false });
+  async function load() {
+    const turn = loads.next();
+    const isOver = () => turn.stale;
+    const before = new Set(current.rows);
+    if (!current.loading) change({ loading: true, failed: false });
     try {
       await enter?.(isOver);
       const im = readyClient();
-      if (isOver() || !im) return;
+      if (isOver()) return;
+      if (!im) throw new Error('IM 未连接');
       const messages = await readHistory(im);
       if (isOver()) return;
-      const history = rowsOf(messages, im);
-      const known = new Set(history.map((row) => row.id));
-      // What was said while the history was on its way stands behind it, and so does what isn't sent.
-      const since = state.get().rows.filter((row) => (!before.has(row) || isUnsent(row)) && !known.has(row.id));
-      if (history.length > 0) setRows([...history, ...since]);
+      change({ rows: withDays(merge(rowsOf(messages, im), before)), loading: false });
       onHistory?.(messages);
     } catch (error) {
       if (isOver()) return;
       console.error(`[${tag}] getMessageList 失败:`, error);
-      change({ failed: true });
-    } finally {
-      if (!isOver()) change({ loading: false });
+      change({ loading: false, failed: true });
     }
   }
 
@@ -150,7 +172,7 @@ export function createMessageLog({
     onReceived?.(here);
     const viewer = im.getLoginUser();
     const others = here.filter((message) => message.from !== viewer);
-    if (add(rowsOf(others, im, true))) playSound(cue);
+    if (add(rowsOf(others, im, true), publishLive)) playSound(cue);
   }
 
   function say(notice: string) {
@@ -160,33 +182,41 @@ export function createMessageLog({
   }
 
   function reload() {
-    const mine = opened;
-    if (!mine.disposed) mine.add(session.onIMReady(() => load({ isOver: () => mine.disposed })));
+    stopWaiting();
+    if (!opened.disposed) stopWaiting = session.onIMReady(load);
   }
 
   return {
-    get: state.get,
-    subscribe: state.subscribe,
+    get: () => current,
+    subscribe: published.subscribe,
     conversationId,
     say,
-    add,
+    add: (rows) => void add(rows),
     reload,
 
     open() {
       opened.dispose();
       const mine = disposables();
       opened = mine;
+      mine.add(() => {
+        loads.end();
+        stopWaiting();
+        publishLive.cancel();
+      });
       mine.add(session.onIMEvent('MESSAGE_RECEIVED', receive));
       mine.add(
         session.onIMEvent('MESSAGE_REVOKED', (event) => {
-          change({ rows: removeRevokedChatMessages(state.get().rows, event, conversationId) });
+          const rows = removeRevokedChatMessages(current.rows, event, conversationId);
+          if (rows !== current.rows) change({ rows });
         }),
       );
       mine.add(
         session.onIMEvent('NET_STATE_CHANGE', ({ code }) => {
-          if (code === CONNECTED && state.get().failed) reload();
+          if (code === NET_STATE.connected && current.failed) reload();
         }),
       );
+      // What is said until the next login never arrives as a live message.
+      mine.add(session.onIMEvent('KICKED_OUT', reload));
       reload();
       return mine.dispose;
     },
@@ -196,18 +226,33 @@ export function createMessageLog({
       if (!im) throw new Error('IM 未连接');
       const rows = rowsOf([message], im);
       add(rows);
-      const { data } = await im.sendMessage(message);
-      const sent = data?.message && rowsOf([data.message], im)[0];
-      if (sent) setRows(state.get().rows.map((row) => (row.id === rows[0]?.id ? sent : row)));
+      try {
+        const { data } = await im.sendMessage(message);
+        const sent = data?.message && rowsOf([data.message], im)[0];
+        if (sent) replace(rows[0]?.id, () => sent);
+      } catch (error) {
+        replace(rows[0]?.id, (row) => ({ ...row, failed: true }));
+        throw error;
+      }
     },
 
     async remove(message) {
-      const sequence = getIMMessageSequence(message);
+      // Until the cloud has taken a message, its sequence is only the SDK's guess and may be that of another one.
+      const sequence = message.rawIMMessage?.status === 'unSend' ? undefined : getIMMessageSequence(message);
       const im = readyClient();
       const failed = (notice: string) => {
         say(notice);
         return false;
       };
+      const removed = () => {
+        change({ rows: removeDeletedChatMessage(current.rows, message.id) });
+        say('已删除');
+        return true;
+      };
+      if (message.failed) {
+        deletedFailures.add(message.id);
+        return removed();
+      }
       if (recall && !sequence && !message.isMine) return failed('缺少消息序号');
       const forAll = recall && sequence;
       if (!forAll && !im) return failed('IM 未连接');
@@ -217,9 +262,7 @@ export function createMessageLog({
         console.error(`[${tag}] ${forAll ? 'recallMessage' : 'deleteMessage'} 失败:`, error);
         return failed('删除失败');
       }
-      change({ rows: removeDeletedChatMessage(state.get().rows, message.id) });
-      say('已删除');
-      return true;
+      return removed();
     },
 
     async markRead() {

@@ -16,6 +16,8 @@ const RENEWAL_CHECK = 600_000;
 const waitAfter = backOff(1000, 16_000);
 
 export interface IMDriver {
+  /** Signs in as at the start, also after a kick-out. Never fails. */
+  connect(): Promise<void>;
   /** Ends the session for this window. */
   logout(): Promise<void>;
   dispose(): void;
@@ -169,6 +171,7 @@ export function startIMDriver({ session, credentials, clock = systemClock, onErr
   }
 
   return {
+    connect,
     dispose: owned.dispose,
     async logout() {
       owned.dispose();

@@ -4,11 +4,22 @@ import { useStore } from '../../kit/store.ts';
 import { UserSigCache } from '../../service/session/user-sig.ts';
 import { type IMDriver, startIMDriver } from './im-driver.ts';
 import { createIMSession } from './im-session.ts';
+import { watchOutage } from './outage.ts';
 import { type ChatClient, loadChat } from './sdk.ts';
 import { watchUserChange } from './user-change.ts';
 
 export const imSession = createIMSession(loadChat);
 export const { getIM, isIMReady, onIMReady, onIMEvent } = imSession;
+
+export const imOutage = watchOutage(imSession);
+
+const drivers = new Set<IMDriver>();
+
+/** The user's own retry, which also signs in again after a kick-out. */
+export async function reconnectIM(): Promise<void> {
+  const [driver] = drivers;
+  await driver?.connect();
+}
 
 let checkUser: (() => Promise<void>) | undefined;
 
@@ -32,9 +43,20 @@ export function useIM(): IMConnection {
   useEffect(() => {
     checkUser ??= watchUserChange(imSession, () => location.reload());
     checkUser();
-    const started = startIMDriver({ session: imSession, credentials: UserSigCache, onError: setError });
+    const started = startIMDriver({
+      session: imSession,
+      credentials: UserSigCache,
+      onError(message) {
+        setError(message);
+        if (message) imOutage.loginFailed();
+      },
+    });
     driver.current = started;
-    return started.dispose;
+    drivers.add(started);
+    return () => {
+      drivers.delete(started);
+      started.dispose();
+    };
   }, []);
 
   const logout = useCallback(async () => driver.current?.logout(), []);

@@ -53,7 +53,7 @@ export type IMEvent = keyof typeof EVENTS;
 /** What comes with an event; those that aren't listed say only that something changed. */
 interface EventData {
   KICKED_OUT: { type?: string };
-  /** 1 connecting, 2 connected, 3 disconnected. */
+  /** One of `NET_STATE`, or 0. */
   NET_STATE_CHANGE: { code: number };
   MESSAGE_RECEIVED: IMMessage[];
   MESSAGE_REVOKED: IMMessage[];
@@ -113,12 +113,12 @@ export async function loadChat(): Promise<ChatLibrary> {
   return library as unknown as ChatLibrary;
 }
 
-const NET_STATES = ['connecting', 'connected', 'disconnected'];
+export const NET_STATE = { connecting: 1, connected: 2, disconnected: 3 } as const;
 
 export function readEventData<E extends IMEvent>(event: E, data: unknown): IMEventData<E> {
   if (event !== 'NET_STATE_CHANGE') return data as IMEventData<E>;
-  const { state } = (data ?? {}) as { state?: string };
-  return { code: NET_STATES.indexOf(state ?? '') + 1 } as IMEventData<E>;
+  const { state } = (data ?? {}) as { state?: keyof typeof NET_STATE };
+  return { code: (state && NET_STATE[state]) ?? 0 } as IMEventData<E>;
 }
 
 /** The SDK's code of a failure, which stands on the error or in its `data`. */
