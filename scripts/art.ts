@@ -3,6 +3,7 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { chromium } from 'playwright-core';
 import { icons } from './art/icons.ts';
+import { illustrations } from './art/illustrations.ts';
 import { pictures } from './art/pictures.ts';
 import { writeSounds } from './art/sounds.ts';
 import { onPath } from './system.ts';
@@ -13,7 +14,7 @@ const browser = await chromium.launch({
   executablePath: process.env.STANDIN_CHROMIUM ?? onPath('chromium') ?? 'chromium',
 });
 const page = await browser.newPage();
-for (const [name, { width, height, svg }] of Object.entries({ ...icons, ...pictures })) {
+for (const [name, { width, height, svg }] of Object.entries({ ...icons, ...pictures, ...illustrations })) {
   const file = join('resources/images', name);
   mkdirSync(dirname(file), { recursive: true });
   if (name.endsWith('.svg')) {

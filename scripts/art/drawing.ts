@@ -1,4 +1,5 @@
 // The hand that draws all artwork: dark rooms, rings of sound, light where somebody speaks.
+import { svg } from '../../standins/service/art/svg.ts';
 
 export interface Picture {
   width: number;
@@ -26,10 +27,7 @@ export const duos = {
   violet: ['#4361ee', '#7b2ff7'],
   orange: ['#f76b1c', '#fad961'],
   green: ['#11998e', '#38ef7d'],
-  red: ['#c31432', '#5b1a7a'],
   teal: ['#1d4350', '#2aa7b8'],
-  plum: ['#42275a', '#c2628c'],
-  night: ['#173b53', '#15161d'],
   steel: ['#3a4656', '#8fa3b8'],
 } as const satisfies Record<string, readonly [string, string]>;
 export type Duo = keyof typeof duos;
@@ -58,17 +56,8 @@ export function radial(stops: [number, string, number?][], [cx, cy, r]: [number,
 export const picture = (width: number, height: number, ...parts: string[]): Picture => ({
   width,
   height,
-  svg: `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${parts.join('')}</svg>`,
+  svg: svg(width, height, parts),
 });
-
-/** Numbers that look random and are the same in every run. */
-export function dice(seed: number): () => number {
-  let state = seed * 2654435761 + 1;
-  return () => {
-    state = (state * 1664525 + 1013904223) % 4294967296;
-    return state / 4294967296;
-  };
-}
 
 export const circle = (x: number, y: number, r: number, rest: string) =>
   `<circle cx="${x}" cy="${y}" r="${r}" ${rest}/>`;
@@ -97,8 +86,9 @@ export function listener(x: number, y: number, size: number, mood: 'wave' | 'smi
   }[mood];
   const width = mood === 'dots' ? 6 : 3.4;
   return `<g transform="translate(${x - size / 2} ${y - size / 2}) scale(${size / 96})">
-    <path d="M12 52a36 36 0 0 1 72 0" fill="none" stroke="#10343a" stroke-width="9"/>
-    <circle cx="48" cy="50" r="33" fill="#e9f8f8"/>
+    <path d="M11 50a37 37 0 0 1 74 0" fill="none" stroke="#0fa3ad" stroke-width="8"/>
+    <path d="M28 19a37 37 0 0 1 40 0" fill="none" stroke="${ink.accent}" stroke-width="9" stroke-linecap="round"/>
+    <circle cx="48" cy="50" r="33" fill="#e9f8f8" stroke="#10343a" stroke-width="1.5"/>
     <rect x="20" y="33" width="56" height="28" rx="14" fill="#10343a"/>
     <path d="${mouth}" fill="none" stroke="${ink.accent}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>
     <rect x="5" y="42" width="13" height="26" rx="6.5" fill="${ink.accent}"/><rect x="78" y="42" width="13" height="26" rx="6.5" fill="${ink.accent}"/>
@@ -114,35 +104,3 @@ export function coin(x: number, y: number, size: number, turn = 0): string {
 const WORDMARK = `<g fill="none" stroke="COLOR" stroke-width="9" stroke-linejoin="round" stroke-linecap="round"><path d="M10 16h28L12 48h28"/><circle cx="67" cy="32" r="16"/><path d="m94 16 14 32 14-32"/><circle cx="147" cy="32" r="16"/></g><path d="M174 19a27 27 0 0 1 0 26" fill="none" stroke="${ink.accent}" stroke-width="4.500" stroke-linecap="round"/>`;
 /** The wordmark: four round letters, and the last one speaks. 184 x 64. */
 export const wordmark = (color: string = ink.text) => WORDMARK.replace('COLOR', color);
-
-/** A landscape of light: hills of one colour pair with a low sun, the ground of covers and banners. */
-export function scenery(width: number, height: number, duo: Duo, seed: number): string {
-  const next = dice(seed);
-  const [from, to] = duos[duo];
-  const sky = linear([to, '#12131a'], 200);
-  const sun = radial(
-    [
-      [0, from, 0.95],
-      [0.35, from, 0.35],
-      [1, from, 0],
-    ],
-    [width * (0.25 + next() * 0.5), height * 0.42, height * 0.95],
-  );
-  const hills = [0.58, 0.72, 0.86].map((base, i) => {
-    const points = Array.from({ length: 7 }, (_, k) => {
-      const x = (width / 6) * k;
-      return `${x.toFixed(0)} ${(height * (base + (next() - 0.5) * 0.2)).toFixed(0)}`;
-    });
-    const path = points.reduce((d, p, k) => (k === 0 ? `M${p}` : `${d}L${p}`), '');
-    return `<path d="${path}V${height}H0Z" fill="#0c0d12" opacity="${0.35 + i * 0.22}"/>`;
-  });
-  const stars = Array.from({ length: 26 }, () =>
-    circle(
-      Number((next() * width).toFixed(0)),
-      Number((next() * height * 0.5).toFixed(0)),
-      Number((0.6 + next() * 1.3).toFixed(1)),
-      `fill="#fff" opacity="${(next() * 0.55).toFixed(2)}"`,
-    ),
-  );
-  return `<defs>${sky.def}${sun.def}</defs><rect width="${width}" height="${height}" fill="${sky.use}"/>${stars.join('')}<rect width="${width}" height="${height}" fill="${sun.use}"/>${hills.join('')}`;
-}

@@ -1,5 +1,6 @@
 // Friends wanted: the dark room of the invitation dialog, where one seat is still free.
-import { circle, coin, dice, ink, linear, listener, type Picture, picture, radial, rect, rings } from './drawing.ts';
+import { dice } from '../../standins/service/art/dice.ts';
+import { circle, coin, ink, linear, listener, type Picture, picture, radial, rect, rings } from './drawing.ts';
 
 const FONT = 'HarmonyOS Sans SC, Microsoft YaHei UI, Noto Sans CJK SC, sans-serif';
 
@@ -30,13 +31,13 @@ export function invitationRoom(): Picture {
     return `${circle(cx, cy, size * 0.74, `fill="#123a42" stroke="${ink.accent}" stroke-opacity=".7" stroke-width="1.5"`)}${listener(cx, cy, size, mood)}`;
   });
   const free = `${circle(708, 196, 62, `fill="${ink.accent}" opacity=".1"`)}${circle(708, 196, 42, `fill="#0f3037" stroke="${ink.accent}" stroke-width="2.5" stroke-dasharray="7 6" stroke-linecap="round"`)}<path d="M708 180v32M692 196h32" stroke="${ink.accent}" stroke-width="4.5" stroke-linecap="round"/>`;
-  const next = dice(12);
+  const { roll, pick } = dice(12);
   const sparks = Array.from({ length: 34 }, () =>
     circle(
-      Math.round(300 + next() * 480),
-      Math.round(next() * 250),
-      Number((0.7 + next() * 1.6).toFixed(1)),
-      `fill="${next() > 0.5 ? '#ffe08a' : '#bff6f8'}" opacity="${(0.25 + next() * 0.6).toFixed(2)}"`,
+      roll(300, 740),
+      roll(0, 250),
+      roll(7, 23) / 10,
+      `fill="${pick(['#ffe08a', '#bff6f8'])}" opacity="${roll(25, 85) / 100}"`,
     ),
   );
   const coins = [

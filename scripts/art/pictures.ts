@@ -1,9 +1,12 @@
-// Every picture that the pages name, except line icons.
+// Every picture that the pages name, except line icons and illustrations.
+
+import { likeness } from '../../standins/service/art/people/likeness.ts';
+import { at, clipped } from '../../standins/service/art/svg.ts';
+import * as kit from '../../ui/kit/display/icons.ts';
 import {
   circle,
   coin,
   type Duo,
-  dice,
   duos,
   ink,
   linear,
@@ -13,14 +16,13 @@ import {
   radial,
   rect,
   rings,
-  scenery,
   wordmark,
 } from './drawing.ts';
-import { glyphs } from './icons.ts';
+import { type Glyph, pathOf, STILL_CAMERA } from './icons.ts';
 import { invitationRoom, rewardCard } from './invitations.ts';
 
-const glyph = (name: keyof typeof glyphs, x: number, y: number, size: number, color: string = '#fff', width = 1.7) =>
-  `<g transform="translate(${x - size / 2} ${y - size / 2}) scale(${size / 24})" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"><path d="${glyphs[name]}"/></g>`;
+const glyph = (name: Glyph, x: number, y: number, size: number, color: string = '#fff', width = 1.7) =>
+  `<g transform="translate(${x - size / 2} ${y - size / 2}) scale(${size / 24})" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"><path d="${pathOf(name)}"/></g>`;
 
 /** A coloured tile with a mark on it: games, items, tasks. */
 function tile(size: number, duo: Duo, mark: string, radius = size * 0.22): Picture {
@@ -41,37 +43,16 @@ function tile(size: number, duo: Duo, mark: string, radius = size * 0.22): Pictu
     mark,
   );
 }
-const marked = (size: number, duo: Duo, name: keyof typeof glyphs, color?: string) =>
+const marked = (size: number, duo: Duo, name: Glyph, color?: string) =>
   tile(size, duo, glyph(name, size / 2, size / 2, size * 0.6, color));
 
-/** The games' own signs, each from its idea and not from its makers' marks. */
-const gameMarks: Record<string, [Duo, string]> = {
-  delta: ['green', '<path d="M64 26 100 94H28z"/><path d="M64 54v22M56 68l8 8 8-8"/>'],
-  valorant: ['red', '<path d="M30 34l34 60M98 34 70 84M64 94h20"/><circle cx="64" cy="46" r="8"/>'],
-  lol: ['violet', '<path d="M36 92 92 36M80 32h16v16M36 76l16 16M30 98l10-10"/><path d="M38 34l20 20"/>'],
-  pubg: ['orange', '<circle cx="64" cy="64" r="30"/><path d="M64 22v22M64 84v22M22 64h22M84 64h22"/>'],
-  apex: ['plum', '<path d="M24 96 64 30l40 66-24-16-16 16-16-16z"/>'],
-  naraka: ['teal', '<path d="M40 98c40-10 50-40 46-70-20 4-44 22-46 70zM34 74l26 10"/>'],
-};
-const game = (name: string): Picture => {
-  const [duo, mark] = gameMarks[name] as [Duo, string];
-  return tile(
-    128,
-    duo,
-    `<g fill="none" stroke="#fff" stroke-width="7" stroke-linecap="round" stroke-linejoin="round">${mark}</g>`,
-  );
-};
-
-const cover = (width: number, height: number, duo: Duo, seed: number, ...extra: string[]) =>
-  picture(width, height, scenery(width, height, duo, seed), ...extra);
-
-function face(duo: Duo, mood: 'wave' | 'smile' | 'dots'): Picture {
-  const ground = linear(duos[duo]);
+function defaultAvatar(): Picture {
+  const ground = linear(duos.steel);
   return picture(
     256,
     256,
     `<defs>${ground.def}</defs><rect width="256" height="256" fill="${ground.use}"/>`,
-    listener(128, 138, 190, mood),
+    listener(128, 138, 190, 'smile'),
   );
 }
 
@@ -193,7 +174,7 @@ function merit(level: number): Picture {
 }
 
 /** An invitation to do the first thing in an empty channel. */
-const firstThing = (duo: Duo, name: keyof typeof glyphs) => {
+const firstThing = (duo: Duo, name: Glyph) => {
   const [from] = duos[duo];
   const glow = radial(
     [
@@ -212,14 +193,6 @@ const firstThing = (duo: Duo, name: keyof typeof glyphs) => {
   );
 };
 
-function gift(size: number, duo: Duo): Picture {
-  return tile(
-    size,
-    duo,
-    `<g transform="scale(${size / 24})" fill="none" stroke="#fff" stroke-width="1.500" stroke-linejoin="round" stroke-linecap="round"><path d="M5 10h14v9H5zM4 7h16v3H4zM12 7v12M12 7c-5 0-5-4-2.500-4S12 7 12 7c0 0 0-4 2.500-4S17 7 12 7"/></g>`,
-  );
-}
-
 const inviteBanner = (): Picture => {
   const glow = radial(
     [
@@ -229,16 +202,24 @@ const inviteBanner = (): Picture => {
     ],
     [980, 60, 900],
   );
-  const next = dice(7);
-  const people = Array.from({ length: 9 }, (_, i) => {
-    const [a] = Object.values(duos)[i % 6] as [string, string];
-    const [x, y, r] = [
-      620 + (i % 5) * 130 + next() * 40,
-      130 + Math.floor(i / 5) * 190 + next() * 60,
-      26 + next() * 18,
-    ];
-    return `${circle(x, y, r + 6, 'fill="none" stroke="#fff" stroke-opacity=".25"')}${circle(x, y, r, `fill="${a}"`)}<path d="M${x - r * 0.4} ${y}a${r * 0.4} ${r * 0.4} 0 0 0 ${r * 0.8} 0z" fill="#fff" opacity=".85"/>`;
-  });
+  const seats = [
+    [640, 130, 44],
+    [700, 350, 52],
+    [800, 62, 32],
+    [1050, 96, 48],
+    [1160, 250, 40],
+    [1040, 380, 46],
+    [540, 270, 32],
+  ] as const;
+  const people = seats.map(([x, y, r], place) =>
+    at(
+      x,
+      y,
+      r / 78,
+      circle(0, 0, 86, 'fill="#ffffff40"'),
+      clipped('M0-78a78 78 0 1 0 .1 0z', likeness(1004 + place, 'unknown')),
+    ),
+  );
   return picture(
     1280,
     480,
@@ -266,7 +247,7 @@ const energyRoom = () => {
   );
 };
 
-const taskIcon = (name: keyof typeof glyphs) =>
+const taskIcon = (name: Glyph) =>
   picture(48, 48, rect(0, 0, 48, 48, 12, 'fill="#3a2c14"'), glyph(name, 24, 24, 28, '#ffc65c'));
 
 const systemAvatar = () => {
@@ -276,7 +257,7 @@ const systemAvatar = () => {
     96,
     `<defs>${ground.def}</defs><rect width="96" height="96" fill="${ground.use}"/>`,
     rings(48, 48, 26, 8, 3),
-    glyph('bell', 48, 48, 40, ink.accent),
+    glyph(kit.BellIcon, 48, 48, 40, ink.accent),
   );
 };
 
@@ -315,7 +296,7 @@ const slogan = () =>
   );
 
 /** A neutral mark for a partner's step: what it does, never whose it is. */
-const partner = (duo: Duo, name: keyof typeof glyphs) => marked(96, duo, name);
+const partner = (duo: Duo, name: Glyph) => marked(96, duo, name);
 
 /** Somebody listens, and the seats around stay empty. */
 const nobody = () => {
@@ -331,14 +312,6 @@ const nobody = () => {
     `<g opacity=".8">${listener(120, 76, 62, 'dots')}</g>`,
   );
 };
-
-const emptySchool = () =>
-  picture(
-    200,
-    140,
-    rings(100, 78, 34, 14, 4),
-    `<g fill="none" stroke="${ink.muted}" stroke-width="3" stroke-linejoin="round" stroke-linecap="round"><path d="M52 112V74l48-26 48 26v38M40 112h120M88 112V92h24v20M66 84h12M122 84h12M100 48V30l14 5-14 5"/></g>`,
-  );
 
 const ribbon = () => {
   const red = linear(['#ff9a3c', '#f23f42'], 100);
@@ -366,39 +339,20 @@ export const pictures: Record<string, Picture> = {
   'logo.webp': logo(256),
   'logo.png': logo(256),
   'win-logo.png': logo(256),
-  'default-avatar.png': face('steel', 'smile'),
+  'default-avatar.png': defaultAvatar(),
   'login/bg.webp': loginRoom(),
-  'channel/default-guild-cover.webp': cover(960, 420, 'teal', 3, rings(700, 170, 40, 34, 6)),
-  'channel/icon-game-delta.svg': game('delta'),
-  'channel/chat-empty-create-channel.png': firstThing('violet', 'hash'),
-  'channel/chat-empty-invite-friend.png': firstThing('green', 'people'),
-  'channel/chat-empty-energy-supply.png': firstThing('orange', 'bolt'),
+  'channel/chat-empty-create-channel.png': firstThing('violet', kit.HashIcon),
+  'channel/chat-empty-invite-friend.png': firstThing('green', kit.UsersIcon),
+  'channel/chat-empty-energy-supply.png': firstThing('orange', kit.BoltIcon),
   'chat/nobody.svg': nobody(),
-  'chat/icons/icon-game-id.svg': marked(48, 'teal', 'pad'),
-  'chat/icons/icon-server.svg': marked(48, 'violet', 'hash'),
+  'chat/icons/icon-game-id.svg': marked(48, 'teal', kit.GamepadIcon),
+  'chat/icons/icon-server.svg': marked(48, 'violet', kit.HashIcon),
   'chat/icons/icon-system-message.svg': systemAvatar(),
-  'accelerator/default-game-cover.webp': cover(320, 426, 'violet', 11, glyph('pad', 160, 190, 120, '#ffffff')),
   'accelerator/icon-pp.svg': picture(
     72,
     24,
     `<g fill="none" stroke="${ink.muted}" stroke-width="2" stroke-linecap="round"><path d="M4 12h14M10 6l10 6-10 6"/></g><text x="28" y="17" font-family="Microsoft YaHei UI, Noto Sans CJK SC, sans-serif" font-size="13" font-weight="700" fill="${ink.muted}">加速</text>`,
   ),
-  'discover/mock/bg-card.webp': cover(960, 320, 'red', 21),
-  'discover/mock/game-icon.png': marked(128, 'steel', 'pad'),
-  'home/imgImage8.png': game('delta'),
-  'home/imgImage16.png': game('valorant'),
-  'home/imgImage13.webp': game('lol'),
-  'home/imgImage17.webp': game('pubg'),
-  'home/imgImage14.png': game('apex'),
-  'home/imgImage11.webp': game('naraka'),
-  'home/imgEllipse111342.png': face('violet', 'smile'),
-  'home/imgEllipse111344.png': face('orange', 'wave'),
-  'home/imgEllipse111347.png': face('green', 'dots'),
-  'home/imgRectangle240648003.webp': cover(640, 360, 'green', 31),
-  'home/imgRectangle240648004.webp': cover(640, 360, 'violet', 32),
-  'home/imgRectangle240648005.webp': cover(640, 360, 'orange', 33),
-  'home/imgRectangle240648006.webp': cover(640, 360, 'plum', 34),
-  'home/imgRectangle240648007.webp': cover(640, 360, 'red', 35),
   'home/user-popup-default-banner.svg': banner(),
   'invite/background.webp': inviteBanner(),
   'invite-reward/background.webp': invitationRoom(),
@@ -410,19 +364,14 @@ export const pictures: Record<string, Picture> = {
   'energy-supply/icon-energy-coin.svg': picture(64, 64, coin(32, 32, 64)),
   'energy-supply/icon-card-energy.svg': picture(96, 96, coin(48, 48, 96)),
   'energy-supply/icon-energy-dot.svg': dot(),
-  'energy-supply/item-placeholder.webp': gift(256, 'orange'),
   'energy-supply/tag-featured-bg.png': ribbon(),
-  'energy-supply/icon-task-login.svg': taskIcon('calendar'),
-  'energy-supply/icon-task-first-game.svg': taskIcon('pad'),
-  'energy-supply/icon-task-join-room.svg': taskIcon('speaker'),
-  'energy-supply/icon-task-three-games.svg': taskIcon('trophy'),
-  'energy-supply/icon-task-create-room.svg': taskIcon('plus'),
-  'energy-supply/icon-task-weekend.svg': taskIcon('smile'),
-  'store/default-item.png': gift(128, 'violet'),
-  'university/default-campus.webp': cover(720, 400, 'steel', 41),
-  'university/default-logo.webp': marked(128, 'teal', 'cap'),
-  'university/empty-school.svg': emptySchool(),
-  'university/tencent-cloud-logo.png': partner('steel', 'camera'),
-  'university/chsi-logo.webp': partner('teal', 'cap'),
+  'energy-supply/icon-task-login.svg': taskIcon(kit.CalendarIcon),
+  'energy-supply/icon-task-first-game.svg': taskIcon(kit.GamepadIcon),
+  'energy-supply/icon-task-join-room.svg': taskIcon(kit.SpeakerIcon),
+  'energy-supply/icon-task-three-games.svg': taskIcon(kit.TrophyIcon),
+  'energy-supply/icon-task-create-room.svg': taskIcon(kit.PlusIcon),
+  'energy-supply/icon-task-weekend.svg': taskIcon(kit.SmileIcon),
+  'university/tencent-cloud-logo.png': partner('steel', STILL_CAMERA),
+  'university/chsi-logo.webp': partner('teal', kit.SchoolIcon),
   ...Object.fromEntries([1, 2, 3, 4, 5, 6].map((level) => [`merit-levels/merit-level-${level}.png`, merit(level)])),
 };

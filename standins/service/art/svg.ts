@@ -14,7 +14,7 @@ export function svg(width: number, height: number, content: string[], view: View
   });
   const named = defs.map((element, index) => element.replace(/^<\w+/, `$& id="d${index}"`)).join('');
   const root = `xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${view.join(' ')}"`;
-  return `<svg ${root} stroke-linecap="round" stroke-linejoin="round"><defs>${named}</defs>${body}</svg>`.replace(
+  return `<svg ${root} stroke-linecap="round" stroke-linejoin="round">${named && `<defs>${named}</defs>`}${body}</svg>`.replace(
     /\d+\.\d{3,}/g,
     (long) => Number(long).toFixed(Number(long) < 10 ? 2 : 0),
   );

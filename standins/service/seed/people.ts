@@ -78,6 +78,7 @@ export function addPeople(world: World): void {
       gender,
       ip_location,
       bio,
+      ...(['北风', '初七', '远山'].includes(nickname) && { avatar: '' }),
       cover: index % 3 === 0 ? picture.scene(activity?.name ?? nickname, index) : '',
       status: now === 'away' ? 'away' : 'online',
       seen_at: now === 'offline' ? 0 : Number.POSITIVE_INFINITY,
@@ -93,6 +94,7 @@ export function addPeople(world: World): void {
       addUser(world, {
         id,
         nickname: `${first}${second}`,
+        ...(id % 23 === 0 && { avatar: '' }),
         gender: id % 2 ? 'male' : 'female',
         seen_at: id % 5 ? Number.POSITIVE_INFINITY : 0,
       });

@@ -39,8 +39,8 @@ export function InviteRewardModal({ open, onClose }: InviteRewardModalProps) {
     >
       <Canvas>
         <span className="absolute top-3 right-3">
-          <IconButton label="关闭" tip={false} onClick={onClose}>
-            <CloseIcon />
+          <IconButton label="关闭" look="filled" round tip={false} onClick={onClose}>
+            <CloseIcon className="text-text" />
           </IconButton>
         </span>
         <InviteReward code={invitation.data?.invite_code} link={invitation.data?.invite_link} />

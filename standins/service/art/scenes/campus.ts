@@ -15,18 +15,22 @@ function block({ tone, gloom }: Stage, half: number, floors: number, wall: strin
 
 const door = path('M-16 0v-30a16 16 0 0 1 32 0V0z', LAMP);
 
-/** Each stands on y = 0. */
-const BUILDINGS: ((stage: Stage, wall: string, roof: string) => string[])[] = [
-  (stage, wall, roof) => [
-    path('M-236-108l26-30h420l26 30z', roof),
-    block(stage, 234, 3, wall, 0.08),
-    box(-34, -220, 68, 220, across(stage.tone(wall), stage.tone(wall, -0.25))),
-    edged('M-40-220 0-280l40 60z', roof, 4),
-    disc(0, -184, 21, '#fff6e6'),
-    line('M0-198v14l10 6', '#33384f', 3),
-    line('M-12-140v22m24-22v22M-12-96v22m24-22v22', LAMP, 9),
-    door,
-  ],
+/** Stands on y = 0. */
+type Building = (stage: Stage, wall: string, roof: string) => string[];
+
+export const clockTower: Building = (stage, wall, roof) => [
+  path('M-236-108l26-30h420l26 30z', roof),
+  block(stage, 234, 3, wall, 0.08),
+  box(-34, -220, 68, 220, across(stage.tone(wall), stage.tone(wall, -0.25))),
+  edged('M-40-220 0-280l40 60z', roof, 4),
+  disc(0, -184, 21, '#fff6e6'),
+  line('M0-198v14l10 6', '#33384f', 3),
+  line('M-12-140v22m24-22v22M-12-96v22m24-22v22', LAMP, 9),
+  door,
+];
+
+const BUILDINGS: Building[] = [
+  clockTower,
   (stage, wall, roof) => [
     block(stage, 258, 2, wall, 0.08),
     path('M-66-160a66 70 0 0 1 132 0zM-6-226v-22l6-12 6 12v22z', roof),

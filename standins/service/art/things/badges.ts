@@ -99,18 +99,25 @@ const SUBJECTS: [RegExp, Motif][] = [
   [/工|交通/, 'gear'],
 ];
 
+const paper = '#faf6ec';
+const laurel = paired(
+  times(6, (index) => turned(-22 - index * 17, path('M0 84q2-16 18-14q-2 14-18 14q12-2 18 8q-14 4-18-8', '#c9982f'))),
+);
+const shield = (color: string) =>
+  edged('M0-78Q26-64 54-66V4Q54 48 0 72Q-54 48-54 4v-70Q-26-64 0-78', fade(lighter(color, 0.15), color), 4, '#c9982f');
+
+/** For a university that has none of its own. */
+export const plainCrest = () =>
+  square(box(-100, -100, 200, 200, paper), laurel, shield('#1a6b7a'), at(0, -8, 0.78, MOTIFS.book(paper, GOLD)));
+
 /** On a pale ground that fills the square, so that it can be cut round. */
 export function crest(name: string): string {
   const { pick, roll } = dice(name);
   const color = darker(nth(COLORS, hash(name)), 0.32);
-  const paper = '#faf6ec';
   const motif =
     MOTIFS[byWords(SUBJECTS, name) ?? pick(['mountain', 'wave', 'flame', 'tower', 'book', 'sprout'] as const)];
   const year = String(roll(1902, 1988));
   const signs = [...name].slice(0, 9);
-  const laurel = paired(
-    times(6, (index) => turned(-22 - index * 17, path('M0 84q2-16 18-14q-2 14-18 14q12-2 18 8q-14 4-18-8', '#c9982f'))),
-  );
   const forms = [
     [
       disc(0, 0, 94, color),
@@ -122,12 +129,7 @@ export function crest(name: string): string {
     ],
     [
       laurel,
-      edged(
-        'M0-78Q26-64 54-66V4Q54 48 0 72Q-54 48-54 4v-70Q-26-64 0-78',
-        fade(lighter(color, 0.15), color),
-        4,
-        '#c9982f',
-      ),
+      shield(color),
       words(signs.slice(0, 2).join(''), 0, -45, 21, paper),
       line('M-52-28H52', '#c9982f', 2),
       at(0, 14, 0.66, motif(paper, GOLD)),

@@ -186,7 +186,7 @@ export const headset = (color: string): string[] => [
   ),
 ];
 
-const controller: Draw = (color) => [
+export const controller = (color: string): string[] => [
   paired(box(56, -98, 62, 30, color, 12)),
   path('M-84-84H84C150-84 190 108 122 108Q94 108 62 52H-62Q-94 108-122 108C-190 108-150-84-84-84', STEEL),
   line('M-112-28h52M-86-54v52', INK, 17),
