@@ -71,14 +71,14 @@ const HAIR_COLORS = [
   '#3a3f73',
   '#f5d070',
   '#54342f',
-  '#c9cee8',
+  '#9fc0f5',
   '#c9523a',
   '#33303a',
   '#8a6be0',
   '#3f9aa8',
 ];
 const SKINS = ['#ffe0cc', '#fcd2b3', '#ffe6d6', '#f2c19c', '#ffdabf'];
-const CLOTHES = ['#f5f2f0', '#33385c', '#ff6b6b', '#3f8cf0', '#ffc53c', '#35b58f', '#a584f0', '#ff9ec0', '#24262f'];
+const CLOTHES = ['#f5f2f0', '#33385c', '#ff6b6b', '#3f8cf0', '#ffc53c', '#ff8a45', '#a584f0', '#ff9ec0', '#24262f'];
 
 const OUTFITS: ((cloth: string, trim: string) => string)[] = [
   // Hoodie
@@ -104,7 +104,7 @@ const OUTFITS: ((cloth: string, trim: string) => string)[] = [
     path('M-6 94H6l6 60L0 168l-12-14z', trim) + paired(edged('M17 68 32 84 20 108 1 92z', '#fff', 2, '#d9dcea')),
   // Crossed collar
   (_, trim) =>
-    line('M-19 74 6 112', '#fff', 9) + line('M19 74Q6 120-48 168', '#fff', 9) + line('M27 79Q14 126-42 176', trim, 8),
+    line('M-19 74 6 112', '#fff', 9) + line('M19 74Q6 130-60 176', '#fff', 9) + line('M27 79Q14 138-60 186', trim, 8),
 ];
 
 const band = (color: string) =>

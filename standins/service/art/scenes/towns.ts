@@ -101,14 +101,15 @@ export function desertCity(stage: Stage): string[] {
 
 export function neonCity(stage: Stage): string[] {
   const { tone } = stage;
-  const sign = (x: number, y: number, color: string) =>
+  const sign = (x: number, y: number, color: string, text: string) =>
     at(
       x,
       y,
       1,
       glow(0, 40, 90, color),
       edged('M-15 0h30v88h-30z', tone('#20203a', -0.5), 3, color),
-      line('M-7 14H7M0 10v16M-7 38H7v12H-7zM-7 64H7L-6 78H7', '#fff', 2.5),
+      // Symmetrical characters, since the scene may be mirrored.
+      ...[...text].map((sign, index) => words(sign, 0, 17 + index * 27, 21, '#fff')),
     );
   const roof = tone('#20203a', -0.7);
   return [
@@ -123,9 +124,9 @@ export function neonCity(stage: Stage): string[] {
     mist(stage, 410),
     box(-660, 415, 1320, 125, fade(tone('#4a568f', 0.6), stage.shade)),
     skyline(stage, 545, 220, 0.05),
-    sign(-190, 310, '#ff5fa8'),
-    sign(170, 340, '#4fe3ff'),
-    sign(370, 300, '#ffc93c'),
+    sign(-190, 310, '#ff5fa8', '中古品'),
+    sign(170, 340, '#4fe3ff', '天一茶'),
+    sign(370, 300, '#ffc93c', '百草堂'),
     path('M-660 540V440h250v-50h70v50h50v46H60v54zM260 540v-50h120v-40h280v90z', roof),
     line('M-375 390v-70m-16 20h32M-340 400Q-100 470 400 452', roof, 3),
     line('M-290 486H60', '#ff5fa8', 2),
@@ -251,7 +252,9 @@ export function castle(stage: Stage): string[] {
   return [
     sky(stage, stage.pick([-70, 80]), 170, 88),
     peaks(stage, 400, 230, '#5d6fa8', 0.5),
-    mist(stage, 400),
+    hills(stage, 410, 12, '#3f7a6b', 0.35),
+    mist(stage, 410),
+    treeline(stage, 470, 44, tone('#1d5a4a', 0.12)),
     turret(0, 160, 1.2),
     turret(-52, 216, 0.95),
     turret(56, 200, 0.9),

@@ -56,7 +56,7 @@ export function valley(stage: Stage): string[] {
       pine(x + roll(-46, 46), y + index * 7, 0.4 + index * 0.04, tone('#1c7358', 0.2 - index * 0.07)),
     );
   return [
-    sky(stage, stage.pick([-250, 260])),
+    sky(stage, stage.pick([-250, 260]), 74, 34),
     peaks(stage, 300, 220, '#5d6fa8', 0.45, true),
     treeline(stage, 304, 30, tone('#24735f', 0.42)),
     hills(stage, 306, 5, '#5cb85f', 0.2),

@@ -27,7 +27,7 @@ const world = (draw: World['draw'], game: string, kind: RegExp, hour: Hour, moti
 
 const WORLDS = [
   world(valley, '英雄联盟', /联盟|峡谷|刀塔|dota|荣耀|云顶/i, 'aurora', 'crystal', '#2f6bff'),
-  world(desertCity, '三角洲行动', /三角洲|战地|召唤|沙漠|塔科夫|突围/, 'gold', 'helmet', '#1f9a6b'),
+  world(desertCity, '三角洲行动', /三角洲|战地|召唤|沙漠|塔科夫|突围/, 'gold', 'stripes', '#1f9a6b'),
   world(neonCity, '无畏契约', /契约|赛博|先锋|都市|绝区|侠盗/, 'neon', 'sight', '#f03e6b'),
   world(snowTemple, '永劫无间', /永劫|剑|侠|神话|只狼|寒|燕云/, 'night', 'swords', '#7a45e0'),
   world(dropZone, '绝地求生', /求生|精英$|堡垒|坦克|雷霆/, 'noon', 'parachute', '#f59a1f'),

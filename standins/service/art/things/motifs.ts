@@ -9,10 +9,9 @@ export const MOTIFS = {
     path('M0-52 26-8 0 44-26-8z', main) +
     path('M0-52 26-8 0 44 6-6z', second) +
     paired(path('M46-8 42 26 12 48z', main)),
-  helmet: (main, second) =>
-    path('M-44 12C-48-56 48-56 44 12l5 10-15 4Q26 48 0 48T-34 26l-15-4z', main) +
-    paired(box(3, -4, 31, 22, '#1c2340', 9), line('M12 8l7-6', second, 4)) +
-    line('M-12-20 0-28l12 8', second, 6),
+  stripes: (main, second) =>
+    edged('M0-54 7-38 24-36 11-25 15-8 0-17-15-8-11-25-24-36-7-38z', second, 2) +
+    [0, 26].map((y) => edged(`M-36 ${y - 6} 0 ${y + 10} 36 ${y - 6}v14L0 ${y + 24}-36 ${y + 8}z`, main, 3)).join(''),
   sight: (main, second) => ring(0, 0, 34, main, 9) + around(4, line('M0-48v26', main, 8)) + disc(0, 0, 9, second),
   swords: (main, second) => sword(main, second) + flipped(sword(main, second)),
   parachute: (main, second) =>
