@@ -1,6 +1,7 @@
 // Paid accelerator time: which games and regions, and sessions that use it up second by second.
 import { randomUUID } from 'node:crypto';
 import { group, Refusal } from '../api.ts';
+import { picture } from '../art/picture.ts';
 import { text, whole } from '../fields.ts';
 import type { User } from '../world.ts';
 
@@ -47,7 +48,7 @@ export default group((api, world) => {
       )[slug],
       icon_url,
       cover_url,
-      acc_cover_url: '',
+      acc_cover_url: picture.upright(name),
     })),
   );
 

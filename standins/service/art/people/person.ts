@@ -228,7 +228,7 @@ export function person(seed: number, gender: Gender, shot = 0, pose: keyof typeo
       face(own.roll(0, 4) + shot, iris, darker(hair, 0.4), long),
       underHat(edged(front, fade(lighter(hair, 0.12), hair, darker(hair, 0.12)), 1.6, darker(hair, 0.2))),
       line('M-38-42q8-12 20-15M-8-59h8', `${lighter(hair, 0.6)}88`, 4.5),
-      extra(trim, long),
+      extra(trim === CLOTHES[0] ? '#33385c' : trim, long),
     ),
     POSES[pose](cloth, skin),
   ].join('');

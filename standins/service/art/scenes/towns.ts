@@ -15,6 +15,7 @@ import {
   path,
   ring,
   times,
+  words,
 } from '../svg.ts';
 import {
   birds,

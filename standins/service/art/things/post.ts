@@ -110,12 +110,12 @@ const music = (seed: number) => [
 ];
 
 const SUBJECTS: [RegExp, (seed: number) => string[]][] = [
-  [/公约|公告|规则|规矩|须知|通知/, notice],
-  [/攻略|时间表|地图|路线|点位|教学|指南/, map],
+  [/公约|问卷|公告|规则|规矩|须知|通知/, notice],
+  [/攻略|手册|时间表|地图|路线|点位|教学|指南/, map],
   [/赛|冠军|战报/, trophy],
   [/招募|招人|组队|车队|搭子/, team],
   [/福利|抽奖|奖励|礼/, (seed) => gift(nth(COLORS, seed))],
-  [/更新|版本|维护|设置/, gears],
+  [/更新|调整|版本|维护|设置/, gears],
   [/歌|音乐|电台/, music],
 ];
 
