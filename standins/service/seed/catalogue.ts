@@ -4,7 +4,7 @@ import type { World } from '../world.ts';
 
 export function addCatalogue(world: World): void {
   const { catalogue } = world;
-  const adGame = (ad: { id: number }) => (ad.id === 1 ? '绝地求生' : '饥荒联机版');
+  const adGame = (ad: { id: number }) => (ad.id === 1 ? '饥荒联机版' : 'Apex英雄');
 
   catalogue.sections = {
     support: { enabled: true, qq: '100000', working_hours: '09:00-24:00', feedback_enabled: true },
