@@ -23,7 +23,7 @@ export default defineConfig({
         resolve: electron,
         test: {
           name: 'desktop',
-          include: ['web/**/*.test.ts', 'helper/**/*.test.ts', 'standins/electron/**/*.test.ts'],
+          include: ['web/**/*.test.ts', 'helper/**/*.test.ts', 'standins/electron/**/*.test.ts', 'scripts/*.test.ts'],
           setupFiles: ['tests/setup.ts'],
           testTimeout: 20_000, // a busy machine reads the first test's modules slowly
         },

@@ -4,11 +4,11 @@ import { existsSync } from 'node:fs';
 import { mkdir } from 'node:fs/promises';
 import { delimiter, dirname, resolve } from 'node:path';
 import type { HelperLaunchOptions } from '../web/main/acceleration/await-helper.ts';
+import { LIBRARY } from './package-obstacles.ts';
 import { run, step } from './steps.ts';
 import { onPath } from './system.ts';
 
 const SOURCE = 'standins/acceleration/library.c';
-const LIBRARY = 'ppsdk/bin/pp_sdk_x64.dll';
 
 /** Without a compiler the application starts too, and says that the library is missing. */
 export async function buildAccelerationLibrary(): Promise<void> {

@@ -5,7 +5,7 @@ import { join, resolve } from 'node:path';
 import { type Settings, settingsScript } from '../bridge/settings.ts';
 import { buildAccelerationLibrary } from './acceleration.ts';
 import { settings as installed } from './settings.ts';
-import { run, step } from './steps.ts';
+import { runPackage, step } from './steps.ts';
 
 export interface BuildOptions {
   /** Lets the pages talk to the chat and voice stand-ins instead of the real clouds. */
@@ -50,7 +50,9 @@ export async function buildProductionIfChanged(): Promise<void> {
   await cp('dist', join(PRODUCTION, 'dist'), { recursive: true, filter: (path) => path !== join('dist', 'pages') });
   await copyFile('package.json', join(PRODUCTION, 'package.json'));
   const pages = resolve(PRODUCTION, 'dist/pages');
-  await step('Production pages', () => run('npx', ['vite', 'build', '--logLevel', 'warn', '--outDir', pages]));
+  await step('Production pages', () =>
+    runPackage('node_modules/vite', ['build', '--logLevel', 'warn', '--outDir', pages]),
+  );
   await writeFile(stamp, state);
 }
 
@@ -58,9 +60,11 @@ export async function build({ standins, settings = installed }: BuildOptions): P
   await rm(STAMP, { force: true });
   await Promise.all([
     step('Pages', () =>
-      run('npx', ['vite', 'build', '--logLevel', 'warn', ...(standins ? ['--mode', 'standins'] : [])]),
+      runPackage('node_modules/vite', ['build', '--logLevel', 'warn', ...(standins ? ['--mode', 'standins'] : [])]),
     ),
-    step('Desktop process', () => run('npx', ['rolldown', '-c', 'rolldown.config.ts', '--logLevel', 'warn'])),
+    step('Desktop process', () =>
+      runPackage('node_modules/rolldown', ['-c', 'rolldown.config.ts', '--logLevel', 'warn']),
+    ),
     standins && buildAccelerationLibrary(),
   ]);
   await mkdir('dist/images', { recursive: true });

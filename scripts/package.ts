@@ -1,18 +1,28 @@
 // Makes the Windows installer in release/.
+import { execSync } from 'node:child_process';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { build } from './builds.ts';
-import { realService, settings } from './settings.ts';
-import { fail, run, StepFailed, step } from './steps.ts';
+import { LIBRARY, packageObstacles } from './package-obstacles.ts';
+import { settings } from './settings.ts';
+import { fail, runPackage, StepFailed, step } from './steps.ts';
+
+/** Has a lock file of its own: the everyday install does without these packages. */
+const TOOLS = 'scripts/installer';
+
+const obstacles = packageObstacles(settings, existsSync(LIBRARY) ? readFileSync(LIBRARY) : undefined);
+if (process.platform !== 'win32') obstacles.push('The installer can only be made on Windows.');
+if (obstacles.length > 0) fail([new StepFailed(['Nothing was packaged:', ...obstacles].join('\n- '))]);
 
 try {
-  if (process.platform !== 'win32') throw new StepFailed('The installer can only be made on Windows.');
-  if (!realService) throw new StepFailed('Name the service in .env first: SERVICE_BASE_URL.');
-  await step('Electron', () => run(process.execPath, ['-e', 'import("electron")']));
+  await step('Packaging tools', async () =>
+    execSync('npm ci --no-fund --no-audit --loglevel=error', { cwd: TOOLS, stdio: 'inherit' }),
+  );
+  // All of it goes into the installer, also what an earlier build left there.
+  rmSync('dist', { recursive: true, force: true });
   await build({ standins: false });
+  const options = ['--win', '--x64', '--publish', 'never', '--config', 'electron-builder.json'];
   const env = { UPDATE_FEED_URL: settings.UPDATE_FEED_URL };
-  await run('npx', ['--yes', 'electron-builder@26.18.1', '--win', '--config', 'electron-builder.json'], {
-    env,
-    live: true,
-  });
+  await runPackage(`${TOOLS}/node_modules/electron-builder`, options, { env, live: true });
 } catch (error) {
   fail([error]);
 }

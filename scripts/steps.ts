@@ -1,5 +1,7 @@
 // What the scripts share: a line for each step, programs run with their output kept for failures.
 import { spawn } from 'node:child_process';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 
 export class StepFailed extends Error {}
 
@@ -30,7 +32,6 @@ export function run(command: string, args: string[], { env, live = false }: RunO
     const child = spawn(command, args, {
       env: { ...process.env, ...env },
       stdio: live ? 'inherit' : ['ignore', 'pipe', 'pipe'],
-      shell: process.platform === 'win32',
     });
     let output = '';
     child.stdout?.on('data', (chunk) => (output += chunk));
@@ -38,6 +39,13 @@ export function run(command: string, args: string[], { env, live = false }: RunO
     child.on('error', reject);
     child.on('close', (code) => (code === 0 ? resolve(output) : reject(new StepFailed(output.trim() || command))));
   });
+}
+
+/** Runs the program of the package in that folder with this Node: on Windows npx needs a shell, which splits paths. */
+export function runPackage(folder: string, args: string[], options?: RunOptions): Promise<string> {
+  const { bin } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8'));
+  const [program] = typeof bin === 'string' ? [bin] : Object.values<string>(bin);
+  return run(process.execPath, [join(folder, program as string), ...args], options);
 }
 
 /** Ends the script with the messages of what failed. */

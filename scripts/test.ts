@@ -3,7 +3,7 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, normalize } from 'node:path';
 import { buildIfChanged, buildProductionIfChanged } from './builds.ts';
-import { fail, run, step } from './steps.ts';
+import { fail, runPackage, step } from './steps.ts';
 import { prepareSystem } from './system.ts';
 
 const ENVIRONMENTS = ['.', 'bridge', 'web/main', 'helper', 'ui'];
@@ -21,8 +21,10 @@ function needsBuild(file: string, seen = new Set<string>()): boolean {
 
 async function checkEverything(): Promise<void> {
   const checks = await Promise.allSettled([
-    step('Format and lint', () => run('npx', ['biome', 'ci', '--max-diagnostics=60'])),
-    ...ENVIRONMENTS.map((place) => step(`Types of ${place}`, () => run('npx', ['tsc', '-p', place]))),
+    step('Format and lint', () => runPackage('node_modules/@biomejs/biome', ['ci', '--max-diagnostics=60'])),
+    ...ENVIRONMENTS.map((place) =>
+      step(`Types of ${place}`, () => runPackage('node_modules/typescript', ['-p', place])),
+    ),
     buildIfChanged().then(buildProductionIfChanged),
   ]);
   const failures = checks.flatMap((check) => (check.status === 'rejected' ? [check.reason] : []));
@@ -44,4 +46,6 @@ const paths = firstOption < 0 ? args : args.slice(0, firstOption);
 await prepareSystem()
   .then(() => (paths.length > 0 ? prepareFor(paths) : checkEverything()))
   .catch((error) => fail([error]));
-await step('Tests', () => run('npx', ['vitest', 'run', ...args], { live: true })).catch(() => process.exit(1));
+await step('Tests', () => runPackage('node_modules/vitest', ['run', ...args], { live: true })).catch(() =>
+  process.exit(1),
+);

@@ -1,0 +1,32 @@
+// What keeps an installer from being made: it would install a program that can't work, or that trusts the wrong host.
+import { defaultSettings, type Settings } from '../bridge/settings.ts';
+
+export const LIBRARY = 'ppsdk/bin/pp_sdk_x64.dll';
+
+function addressObstacle(name: keyof Settings, address: string): string | undefined {
+  // A setting is empty only where it may be: `readSettings` fills the others.
+  if (!name.endsWith('_URL') || address === '') return undefined;
+  if (address.startsWith(defaultSettings.SERVICE_BASE_URL)) return `${name} is still the stand-in's: set it in .env.`;
+  const isHttps = URL.canParse(address) && new URL(address).protocol === 'https:';
+  return isHttps ? undefined : `${name} is no https address: ${address}`;
+}
+
+const X64 = 0x8664;
+const IS_LIBRARY = 0x2000;
+
+/** By the headers of the Portable Executable format. The stand-in has the same name, and is made for Linux. */
+function isWindowsLibrary(file: Buffer): boolean {
+  if (file.length < 64 || file.toString('latin1', 0, 2) !== 'MZ') return false;
+  const header = file.subarray(file.readUInt32LE(60));
+  if (header.length < 24 || header.toString('latin1', 0, 4) !== 'PE\0\0') return false;
+  return header.readUInt16LE(4) === X64 && (header.readUInt16LE(22) & IS_LIBRARY) !== 0;
+}
+
+/** One sentence for each thing that is wrong. */
+export function packageObstacles(settings: Settings, library: Buffer | undefined): string[] {
+  const names = Object.keys(settings) as (keyof Settings)[];
+  const obstacles = names.flatMap((name) => addressObstacle(name, settings[name]) ?? []);
+  if (!library) obstacles.push(`${LIBRARY} is missing.`);
+  else if (!isWindowsLibrary(library)) obstacles.push(`${LIBRARY} is no library for 64-bit Windows.`);
+  return obstacles;
+}
