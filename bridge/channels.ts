@@ -12,6 +12,7 @@ import type {
   InstalledGame,
   NewMessageNotice,
   NodeListResult,
+  OverlayEdge,
   PickedImage,
   ProbeData,
   ResumeReason,
@@ -173,7 +174,7 @@ export const IpcChannels = {
         record<WatchedGame>({
           gameId: text,
           gameName: text,
-          icon: optional(nullable(text)),
+          icon: optional(text),
           processNames: listOf(text),
         }),
       ),
@@ -231,9 +232,16 @@ export const IpcChannels = {
     ),
     DATA: event<VoiceOverlayData>('voice-overlay:data'),
     READY: send('voice-overlay:ready'),
+    /** A grip of the overlay is dragged to this height; `done` when it is let go. */
+    RESIZE: send<[edge: OverlayEdge, height: number, done: boolean]>(
+      'voice-overlay:resize',
+      oneOf('top', 'bottom'),
+      number,
+      flag,
+    ),
   },
   ptt: {
-    ACTIVATE: send<[shortcut: string]>('ptt:activate', text),
+    ACTIVATE: send<[shortcut?: string]>('ptt:activate', optional(text)),
     DEACTIVATE: send('ptt:deactivate'),
     KEY_DOWN: event('ptt:key-down'),
     KEY_UP: event('ptt:key-up'),
@@ -347,6 +355,7 @@ export const bridgeObjects = {
     setEnabled: voiceOverlay.SET_ENABLED,
     update: voiceOverlay.UPDATE,
     ready: voiceOverlay.READY,
+    resize: voiceOverlay.RESIZE,
     onUpdate: voiceOverlay.DATA,
   },
   windowControl: {

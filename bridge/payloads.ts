@@ -129,6 +129,7 @@ export interface VoiceOverlayMember {
   isSpeaking: boolean;
   isMuted: boolean;
 }
+export type OverlayEdge = 'top' | 'bottom';
 export interface VoiceOverlayData {
   connected: boolean;
   mode: 'all' | 'speaking';

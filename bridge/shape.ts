@@ -6,10 +6,11 @@ export const number: Shape<number> = (value): value is number => Number.isFinite
 export const flag: Shape<boolean> = (value) => typeof value === 'boolean';
 export const anything: Shape<unknown> = (value): value is unknown => true;
 
+/** Null counts as missing; the desktop process removes it before a handler sees it. */
 export const optional =
   <T>(shape: Shape<T>): Shape<T | undefined> =>
-  (value) =>
-    value === undefined || shape(value);
+  (value): value is T | undefined =>
+    value === undefined || value === null || shape(value);
 
 export const nullable =
   <T>(shape: Shape<T>): Shape<T | null> =>

@@ -27,16 +27,17 @@ export const updateClient = Object.assign(new EventEmitter(), {
 });
 
 /** A new one each time, with modules of its own; import what a test needs of them after this. */
-export async function startDesktopProcess({ isWindows = false } = {}) {
+export async function startDesktopProcess({ isWindows = false, userData = '' } = {}) {
   vi.resetModules();
   vi.doMock('electron-updater', () => ({ default: { autoUpdater: updateClient } }));
   updateClient.removeAllListeners();
   const electron = await import('../standins/electron/electron.ts');
-  electron.standin.settings.pages = false;
+  Object.assign(electron.standin.settings, { pages: false, userData });
   onTestFinished(electron.standin.close);
   const { startDesktopShell } = await import('../web/main/desktop.ts');
   const { shell } = await import('../web/main/shell.ts');
-  startDesktopShell({ isWindows, isMac: false });
+  // On Windows the real tools would change this computer.
+  startDesktopShell({ isWindows, isMac: false, runTool: () => Promise.reject(new Error('No such tool')) });
   await vi.advanceTimersByTimeAsync(0);
   const windows = shell.windows as unknown as Partial<Record<WindowKind, BrowserWindow>>;
   return {
@@ -52,11 +53,22 @@ export async function startDesktopProcess({ isWindows = false } = {}) {
 export type DesktopProcess = Awaited<ReturnType<typeof startDesktopProcess>>;
 
 /** Past the splash, with the main window in front. */
-export async function startSignedIn(options?: { isWindows?: boolean }): Promise<DesktopProcess> {
+export async function startSignedIn(options?: Parameters<typeof startDesktopProcess>[0]): Promise<DesktopProcess> {
   const desktop = await startDesktopProcess(options);
   desktop.say('LoginWindow', 'auth:login-success', TOKENS);
   desktop.say('MainWindow', 'startup:ready');
   await desktop.pass(3000);
   expect(desktop.windows.MainWindow?.isVisible()).toBe(true);
   return desktop;
+}
+
+/** For tests of one module: a main window whose page has loaded, to speak from. */
+export async function openMainWindow(): Promise<BrowserWindow> {
+  const electron = await import('../standins/electron/electron.ts');
+  const { keepWindow } = await import('../web/main/shell.ts');
+  electron.standin.settings.pages = false;
+  const window = new electron.BrowserWindow();
+  keepWindow('MainWindow', window as unknown as Electron.BrowserWindow);
+  await window.loadURL('app://./discover');
+  return window;
 }

@@ -54,3 +54,21 @@ describe('the real voice SDK', () => {
     expect(zovo.clouds.voice.joins).toBe(1);
   });
 });
+
+// Last: it judges all that the page has done by now.
+describe('the content policy', () => {
+  test('has refused the real SDKs nothing', async () => {
+    const refused = await main.evaluate(() => {
+      document.head.append(Object.assign(document.createElement('script'), { src: 'https://outside.example/' }));
+      return new Promise<string[]>((resolve) => {
+        const urls: string[] = [];
+        const hear = (reports: Report[]) => {
+          urls.push(...reports.map(({ body }) => String(Object(body).blockedURL)));
+          if (urls.includes('https://outside.example/')) resolve(urls);
+        };
+        new ReportingObserver(hear, { types: ['csp-violation'], buffered: true }).observe();
+      });
+    });
+    expect(refused).toEqual(['https://outside.example/']);
+  });
+});

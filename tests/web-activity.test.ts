@@ -6,7 +6,10 @@ import * as electron from '../standins/electron/electron.ts';
 import { keepWindow, shell } from '../web/main/shell.ts';
 import { registerWebActivity } from '../web/main/windows/web-activity.ts';
 
+const silent = { resolve: () => {} };
 const site = createServer((request, response) => {
+  if (request.url === '/silent') return void silent.resolve();
+  if (request.url === '/broken') return void response.destroy();
   response.setHeader('content-security-policy', "default-src 'none'");
   response.setHeader('content-type', 'text/html');
   response.end(
@@ -28,6 +31,20 @@ beforeAll(async () => {
 afterAll(async () => {
   await electron.standin.close();
   site.close();
+});
+
+test.each(['/silent', '/broken'])('a site that is %s can be closed', async (path) => {
+  const failures = vi.spyOn(console, 'error').mockReturnValue();
+  const asked = new Promise<void>((resolve) => Object.assign(silent, { resolve }));
+  open(`http://127.0.0.1:${(site.address() as AddressInfo).port}${path}`);
+  const window = activity();
+  const page = await electron.standin.page(window);
+  if (path === '/silent') await asked;
+  else await expect.poll(() => failures.mock.calls.flat()).toContain('[WebActivity] 活动页面加载失败:');
+  // By its place: the driver looks for no element while a navigation is under way.
+  const pressClose = () => page.mouse.click(1240 - 46, 46).catch(() => {});
+  await expect.poll(() => pressClose().then(() => window.isDestroyed())).toBe(true);
+  failures.mockRestore();
 });
 
 test('an outside page stays in its window over the main one, and can be closed', async () => {

@@ -42,6 +42,7 @@ function answering(world: World, route: Route) {
     const refuse = (status: number, code: number, message: string) =>
       context.json({ code, message, data: null }, status as 400);
     const fault = takeFault(world, route);
+    if (fault?.delay) await new Promise((resolve) => setTimeout(resolve, fault.delay));
     if (typeof fault?.answer === 'string') return context.html(fault.answer);
     if (fault?.answer !== undefined) return context.json({ code: 0, message: 'ok', data: fault.answer });
     if (fault?.status) return refuse(fault.status, fault.code ?? fault.status, fault.message ?? '服务器开小差了');

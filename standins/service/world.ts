@@ -233,6 +233,8 @@ export interface Fault {
   times: number;
   /** Sent with status 200 in place of the real answer: text as an HTML page, anything else as the payload. */
   answer?: unknown;
+  /** Milliseconds before the failure or the answer. */
+  delay?: number;
   /** Without a status or an answer the request hangs. */
   status?: number;
   code?: number;

@@ -8,6 +8,14 @@ test('a link leads the main window to its own pages only', async () => {
   vi.stubGlobal('appNavigation', { onNavigate: (listener: typeof go) => go.mockImplementation(listener) });
   const push = vi.fn();
   followNavigation(Promise.resolve({ push, onFailed: vi.fn() } as unknown as Router));
-  for (const route of ['voice-overlay', 'updater/?a=1', '/tray%2Dnotification', 'discover?tab=2']) await go(route);
+  for (const route of [
+    'voice-overlay',
+    'updater/?a=1',
+    '/tray%2Dnotification',
+    'x/../updater',
+    'chat/',
+    'discover?tab=2',
+  ])
+    await go(route);
   expect(push.mock.calls).toEqual([['/discover?tab=2']]);
 });

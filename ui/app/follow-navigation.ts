@@ -1,4 +1,4 @@
-import { pathParts, type Router } from '../kit/router.ts';
+import { pageUrl, pathParts, type Router } from '../kit/router.ts';
 import { desktop } from '../service/desktop.ts';
 import { routeClass } from './route-class.ts';
 
@@ -10,8 +10,9 @@ export function followNavigation(opening: Promise<Router>): void {
   let wanted: string | undefined;
   desktop.appNavigation?.onNavigate(async (route) => {
     const address = route.startsWith('/') ? route : `/${route}`;
-    // Links come from anywhere. The small windows' pages have neither buttons nor a way back.
-    if (routeClass(`/${pathParts(address).join('/')}`) === 'bare') return;
+    // Links come from anywhere. The pages of the other windows have no way back.
+    const pageClass = routeClass(`/${pathParts(pageUrl(address)?.pathname ?? '').join('/')}`);
+    if (pageClass === 'bare' || pageClass === 'chat') return;
     wanted = address;
     console.info('[AppNavigation] 主窗口跳转:', wanted);
     // Another window may have joined that guild by an invite.

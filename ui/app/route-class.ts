@@ -1,11 +1,11 @@
+import { SMALL_WINDOW_ROUTES } from '../../bridge/window-routes.ts';
+
 /** The page at "/discover", where the main window begins and ends up when an address leads nowhere. */
 export const HOME = '/discover';
 
 /** The pages of windows that draw nothing but their page: no session, no providers. */
 const BARE_ROUTES = new Set([
-  '/tray-notification',
-  '/voice-overlay',
-  '/updater',
+  ...SMALL_WINDOW_ROUTES,
   '/gallery',
   '/gallery/people',
   '/gallery/messages',

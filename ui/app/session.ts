@@ -2,7 +2,7 @@
 import { singleFlight } from '../kit/flow.ts';
 import { desktop } from '../service/desktop.ts';
 import { loadPreferences } from '../service/preferences/preferences.ts';
-import { hasToken, setTokens } from '../service/session/tokens.ts';
+import { getToken, hasToken, setTokens } from '../service/session/tokens.ts';
 
 let inUse = false;
 /** A session in use is no leftover of the last start. */
@@ -14,6 +14,9 @@ export const claimSession = singleFlight(async () => {
   if (tokens) {
     setTokens(tokens.access_token, tokens.refresh_token, tokens.auto_login);
     loadPreferences();
+  } else if (hasToken()) {
+    // After an automatic login nobody has told the desktop process, which needs it for acceleration.
+    desktop.auth?.syncAuthToken(getToken() ?? '');
   }
   inUse = hasToken();
   return inUse;

@@ -24,11 +24,13 @@ beforeEach(() => {
 
 test('with a stored session the window is ready once, however often its page changes', async () => {
   setTokens('stored', 'refresh');
+  auth.syncAuthToken.mockClear();
   const { arrive } = start();
   await Promise.all([arrive(router), arrive(router)]);
   await arrive(router);
   expect(startup.ready).toHaveBeenCalledTimes(1);
   expect(auth.consumePendingTokens).not.toHaveBeenCalled();
+  expect(auth.syncAuthToken).toHaveBeenCalledWith('stored');
 });
 
 test('takes over the tokens of the login, which are handed out once', async () => {

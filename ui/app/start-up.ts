@@ -1,5 +1,5 @@
 /** How the main window comes up: the session handed over at the login, the first screen's data, its images, ready. */
-import type { QueryClient, QueryExecuteOptions, QueryKey } from '@tanstack/react-query';
+import type { QueryClient, QueryKey } from '@tanstack/react-query';
 import { type Clock, systemClock, withTimeOut } from '../kit/flow.ts';
 import { listOf } from '../kit/record.ts';
 import type { Router } from '../kit/router.ts';
@@ -7,6 +7,7 @@ import { createStore } from '../kit/store.ts';
 import { desktop } from '../service/desktop.ts';
 import * as first from '../service/first-screen.ts';
 import { cdnUrl } from '../service/pictures/cdn-url.ts';
+import { loadAhead } from '../service/query-client.ts';
 import { clientBootstrapQuery, featureFlagsQuery } from '../service/runtime-config.ts';
 import { currentUserQuery } from '../service/session/current-user.ts';
 import { hasToken } from '../service/session/tokens.ts';
@@ -51,19 +52,17 @@ export function createStartUp(cache: QueryClient, clock: Clock = systemClock) {
 
 /** Fills the cache with the first screen's data, for 8 s at most, and loads its images. */
 async function runStartupPreload(cache: QueryClient, clock: Clock): Promise<void> {
-  const load = <T, Key extends QueryKey>(query: QueryExecuteOptions<T, Error, T, T, Key>) =>
-    cache.query({ ...query, retry: false, meta: { silent: true } }).catch(() => {});
   const all = Promise.all([
-    load(currentUserQuery),
-    load(first.myGuildsQuery),
-    load(first.presenceStatusQuery),
-    load(first.officialGamesQuery),
-    load(first.officialGuildsQuery),
-    load(first.communityGuildsQuery),
-    load(first.openRoomsQuery),
-    load(first.lobbyBannersQuery),
-    load(clientBootstrapQuery),
-    load(featureFlagsQuery),
+    loadAhead(cache, currentUserQuery),
+    loadAhead(cache, first.myGuildsQuery),
+    loadAhead(cache, first.presenceStatusQuery),
+    loadAhead(cache, first.officialGamesQuery),
+    loadAhead(cache, first.officialGuildsQuery),
+    loadAhead(cache, first.communityGuildsQuery),
+    loadAhead(cache, first.openRoomsQuery),
+    loadAhead(cache, first.lobbyBannersQuery),
+    loadAhead(cache, clientBootstrapQuery),
+    loadAhead(cache, featureFlagsQuery),
   ]);
   // What is late goes on loading behind the window.
   await withTimeOut(8000, () => all, clock).catch(() => {});

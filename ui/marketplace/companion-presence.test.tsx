@@ -4,6 +4,7 @@ import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { queryClient } from '../service/query-client.ts';
+import { clientBootstrapQuery } from '../service/runtime-config.ts';
 import { setUser } from '../service/session/current-user.ts';
 import { tellWindow } from '../service/window/window-events.ts';
 import { CompanionPresence } from './companion-presence.tsx';
@@ -68,4 +69,12 @@ test('the heart stops with the wish to rest, and beats for whoever comes back', 
   await act(() => tellWindow('companion-presence-intent', { state: 'away', online: false }));
   await pass(100);
   expect(beats).toBe(3);
+});
+
+test('no heartbeat is sent during maintenance', async () => {
+  profile = { user_id: 7, status: 1, online: true };
+  queryClient.setQueryData(clientBootstrapQuery.queryKey, { sections: { maintenance: { enabled: true } } });
+  await show();
+  await pass(40_000);
+  expect(beats).toBe(0);
 });

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { debug } from '../kit/debug.ts';
 import { type CompanionProfile, coachProfileQuery, companionPost } from '../service/companion/companion.ts';
 import { desktop } from '../service/desktop.ts';
+import { useClientOperationsConfig } from '../service/runtime-config.ts';
 import { useUser } from '../service/session/current-user.ts';
 import { useWindowEvent } from '../service/window/window-events.ts';
 
@@ -50,7 +51,8 @@ function Heartbeat({ userId }: { userId: number }) {
     void refetch();
   });
 
-  const due = !paused && !isFetching && data?.user_id === userId && isPresent(data);
+  const maintenance = useClientOperationsConfig().section('maintenance').enabled === true;
+  const due = !maintenance && !paused && !isFetching && data?.user_id === userId && isPresent(data);
   useEffect(() => (due ? keepBeating() : undefined), [due]);
   return null;
 }

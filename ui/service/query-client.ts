@@ -1,5 +1,5 @@
 /** The window's one cache of what the service knows, and the one place that tells of failures nobody else reports. */
-import { MutationCache, QueryCache, QueryClient } from '@tanstack/react-query';
+import { MutationCache, QueryCache, QueryClient, type QueryExecuteOptions, type QueryKey } from '@tanstack/react-query';
 import { getErrorMessage } from './client.ts';
 import { toast } from './window/toast-store.ts';
 
@@ -15,6 +15,9 @@ const report = (error: unknown) => toast('error', getErrorMessage(error));
 /** Those whose failure has been told: a query that is asked again and again says it only once. */
 const told = new WeakSet<object>();
 
+/** Those that are being loaded ahead. A mark in `meta` would be lost as soon as a screen reads the same entry. */
+const loadingAhead = new WeakSet<object>();
+
 /** A refusal stays one, also inside a 2xx answer, which has no status of its own; a failure on the way may pass. */
 function mayPass(error: unknown): boolean {
   const { status, code } = Object(error);
@@ -26,7 +29,7 @@ export const queryClient = new QueryClient({
     onSuccess: (_data, query) => told.delete(query),
     onError(error, query) {
       // A screen that still has its data needs no notice.
-      if (query.meta?.silent || query.state.data !== undefined || told.has(query)) return;
+      if (query.meta?.silent || query.state.data !== undefined || told.has(query) || loadingAhead.has(query)) return;
       told.add(query);
       report(error);
     },
@@ -48,3 +51,19 @@ export const queryClient = new QueryClient({
     mutations: { networkMode: 'always' },
   },
 });
+
+/** One quiet attempt. When it fails, the screens that have joined it meanwhile load in their usual way. */
+export async function loadAhead<T, Key extends QueryKey>(
+  cache: QueryClient,
+  options: QueryExecuteOptions<T, Error, T, T, Key>,
+): Promise<void> {
+  const loading = cache.query({ ...options, retry: false });
+  const query = cache.getQueryCache().find({ queryKey: options.queryKey });
+  if (query) loadingAhead.add(query);
+  const failed = await loading.then(
+    () => false,
+    () => true,
+  );
+  if (query) loadingAhead.delete(query);
+  if (failed) void query?.observers.find((observer) => observer.options.enabled !== false)?.refetch();
+}

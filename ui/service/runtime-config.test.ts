@@ -22,6 +22,8 @@ it('writes what the service configures over the defaults', () => {
   ]);
   expect([isEnabled('shop_exchange'), isEnabled('invite_activity')]).toEqual([false, true]);
   expect(isEnabled('community_read_only', false)).toBe(false);
+  const numeric = operationsConfig(undefined, [{ key: 'shop_exchange', enabled: 0 as never }]);
+  expect(numeric.isEnabled('shop_exchange')).toBe(false);
 });
 
 it('takes of the configured values what can be shown', () => {

@@ -166,7 +166,7 @@ export function operationsConfig(config?: ClientBootstrapConfig, flags: FeatureF
     revision: config?.revision || 'fallback',
     sections,
     flags,
-    isEnabled: (key, fallback = true) => flags.find((flag) => flag.key === key)?.enabled ?? fallback,
+    isEnabled: (key, fallback = true) => Boolean(flags.find((flag) => flag.key === key)?.enabled ?? fallback),
     section: (name) => sections[name] ?? {},
   };
 }

@@ -1,4 +1,8 @@
-import { expect, test, vi } from 'vitest';
+import { existsSync, mkdtempSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { removeFolder } from '../../standins/electron/remove-folder.ts';
 import { startDesktopProcess, startSignedIn, stopTime, TOKENS } from '../../tests/desktop-process.ts';
 
 stopTime();
@@ -78,6 +82,67 @@ test('links of others open nothing before somebody is signed in', async () => {
   say('LoginWindow', 'auth:already-logged-in');
   app.emit('second-instance', {}, ['zovo', 'zovo://chat']);
   expect(windows.ChatWindow?.webContents.getURL()).toBe('app://./chat');
+});
+
+test.each([
+  ['zovo://chat/', 'app://./chat'],
+  ['zovo://chat?userId=2', 'app://./chat?userId=2'],
+  ['zovo://x/../%63hat/?userId=2', 'app://./chat?userId=2'],
+  ['zovo://x/../voice-overlay', undefined],
+  ['zovo://updater/', undefined],
+])('the link %s leaves the main window where it is, and opens the chat at %s', async (link, chat) => {
+  const { app, windows, say, pass } = await startSignedIn();
+  for (const follow of [
+    () => app.emit('second-instance', {}, ['zovo', link]),
+    () => say('MainWindow', 'app:open-in-main', link),
+  ]) {
+    follow();
+    await pass(0);
+    expect(windows.ChatWindow?.webContents.getURL()).toBe(chat);
+    windows.ChatWindow?.close();
+  }
+  expect(windows.MainWindow?.webContents.sent.map(([channel]) => channel)).not.toContain('app:navigate');
+});
+
+test('with an expired session the login window waits for the splash to leave', async () => {
+  const { windows, say, pass } = await startDesktopProcess();
+  say('LoginWindow', 'auth:already-logged-in');
+  say('MainWindow', 'auth:logout');
+  await pass(2000);
+  expect([windows.StartupSplash?.isVisible(), windows.LoginWindow?.isVisible()]).toEqual([true, false]);
+  await pass(500);
+  expect([windows.StartupSplash, windows.LoginWindow?.isVisible()]).toEqual([undefined, true]);
+});
+
+/** A folder for what the application stores, which outlives its starts in one test. */
+function lastingFolder(): string {
+  const folder = mkdtempSync(join(tmpdir(), 'desktop-'));
+  onTestFinished(() => removeFolder(folder));
+  return folder;
+}
+
+test('a second instance hands over its command line and quits without a window', async () => {
+  const userData = lastingFolder();
+  writeFileSync(join(userData, 'instance'), String(process.ppid));
+  const { app, windows } = await startDesktopProcess({ userData });
+  expect([Object.keys(windows), existsSync(join(userData, 'further-start'))]).toEqual([[], true]);
+  expect(await app.exited).toBe(0);
+});
+
+test('the main window keeps its width, and opens again where it was left', async () => {
+  const userData = lastingFolder();
+  const first = await startSignedIn({ userData });
+  const main = first.windows.MainWindow;
+  main?.setBounds({ x: 100, y: 50 });
+  main?.drag('bottom-right', { x: 100, y: 50, width: 1500, height: 800 });
+  const left = { x: 100, y: 50, width: 1240, height: 800 };
+  expect(main?.getBounds()).toEqual(left);
+  main?.maximize();
+  main?.close();
+  first.app.exit();
+
+  const again = (await startSignedIn({ userData })).windows.MainWindow;
+  expect([again?.getNormalBounds(), again?.isMaximized()]).toEqual([left, true]);
 });
 
 test('an update keeps the main window hidden, whatever wants to show it', async () => {

@@ -21,6 +21,7 @@ import { registerStartup } from './windows/main-window.ts';
 import { registerActivation, registerNavigation } from './windows/navigation.ts';
 import { readInstalledSettings, registerPageScheme, servePages } from './windows/page-scheme.ts';
 import { WINDOW_ICON } from './windows/page-window.ts';
+import { registerPermissions } from './windows/permissions.ts';
 import { createSplash } from './windows/splash.ts';
 import { registerWebActivity } from './windows/web-activity.ts';
 import { registerWindowControls } from './windows/window-controls.ts';
@@ -33,6 +34,7 @@ export interface Platform {
 
 /** Each listens to its channels and to the lifecycle events that concern it; `ready` reaches them in this order. */
 const modules = [
+  registerPermissions,
   registerActivation,
   registerStartup,
   registerSession,

@@ -1,38 +1,66 @@
 import { type BrowserWindow, type IpcMainEvent, type IpcMainInvokeEvent, ipcMain } from 'electron';
 import type { AnswerOf, ArgsOf, Event, Request, Send } from '../../bridge/channels.ts';
 import { shell, type WindowKind } from './shell.ts';
+import { isOwnPage } from './windows/routes.ts';
 
-/** Only our own pages are heard, and only with the arguments that the channel's table names. */
-function accepted(
-  { name, accepts }: Send<unknown[]> | Request<unknown, unknown[]>,
-  event: IpcMainEvent | IpcMainInvokeEvent,
+type AnyChannel = Send<unknown[]> | Request<unknown, unknown[]>;
+type PageEvent = IpcMainEvent | IpcMainInvokeEvent;
+
+interface Guard {
+  /** Only this window's page is obeyed. */
+  from?: WindowKind;
+}
+
+/** A page that is just leaving has no frame any more. */
+const addressOf = ({ senderFrame, sender }: PageEvent): string =>
+  senderFrame?.url ?? (sender.isDestroyed() ? '' : sender.getURL());
+
+/** Why a message is refused, if it is: only our own pages are heard, with the arguments that the channel's table names. */
+function refusalOf(
+  { name, accepts }: AnyChannel,
+  { from }: Guard,
+  event: PageEvent,
   args: unknown[],
-): boolean {
-  // A page that is just leaving has no frame any more.
-  const ours = event.senderFrame?.url.startsWith('app://') ?? true;
-  if (ours && accepts(args)) return true;
+): string | undefined {
+  if (from && event.sender !== shell.windows[from]?.webContents) return '当前窗口不能执行此操作';
+  if (isOwnPage(addressOf(event)) && accepts(args)) return undefined;
   console.warn('[main] 拒绝页面消息:', name);
-  return false;
+  return '无效的参数';
+}
+
+/** Null counts as missing, as an argument and as a field of one. */
+function withoutNull(value: unknown): unknown {
+  if (value === null) return undefined;
+  if (typeof value !== 'object' || Array.isArray(value)) return value;
+  return Object.fromEntries(Object.entries(value).filter(([, field]) => field !== null));
 }
 
 export function listen<Channel extends Send<unknown[]>>(
   channel: Channel,
   handler: (event: IpcMainEvent, ...args: ArgsOf<Channel>) => void,
+  guard: Guard = {},
 ): void {
   ipcMain.on(channel.name, (event, ...args: unknown[]) => {
-    if (accepted(channel, event, args)) handler(event, ...(args as ArgsOf<Channel>));
+    if (!refusalOf(channel, guard, event, args)) handler(event, ...(args.map(withoutNull) as ArgsOf<Channel>));
   });
 }
 
+/** A refused request rejects, unless `refused` gives its failure value. */
 export function answer<Channel extends Request<unknown, unknown[]>>(
   channel: Channel,
   handler: (event: IpcMainInvokeEvent, ...args: ArgsOf<Channel>) => AnswerOf<Channel> | Promise<AnswerOf<Channel>>,
+  { refused, ...guard }: Guard & { refused?(reason: string): AnswerOf<Channel> } = {},
 ): void {
   ipcMain.handle(channel.name, (event, ...args: unknown[]) => {
-    if (!accepted(channel, event, args)) throw new TypeError('无效的参数');
-    return handler(event, ...(args as ArgsOf<Channel>));
+    const reason = refusalOf(channel, guard, event, args);
+    if (!reason) return handler(event, ...(args.map(withoutNull) as ArgsOf<Channel>));
+    if (refused) return refused(reason);
+    throw new TypeError(reason);
   });
 }
+
+/** For the channels that act on the whole computer: the login window runs a script that it has downloaded. */
+export const MAIN_ONLY = { from: 'MainWindow' } as const;
 
 /** Nothing happens when the window is gone; the message is lost when its page doesn't listen. */
 export function sendTo<Payload>(
@@ -42,7 +70,3 @@ export function sendTo<Payload>(
 ): void {
   if (window && !window.isDestroyed()) window.webContents.send(channel.name, ...payload);
 }
-
-/** Some channels obey one window's page only. */
-export const isFrom = (kind: WindowKind, { sender }: IpcMainEvent): boolean =>
-  sender === shell.windows[kind]?.webContents;

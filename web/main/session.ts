@@ -54,6 +54,8 @@ async function signOut(): Promise<void> {
   shell.pendingTokens = null;
   lifecycle.emit('signed-out');
   if (shell.windows.LoginWindow) revealLoginWindow('auth:logout');
+  else if (shell.windows.StartupSplash)
+    createLoginWindow().once('ready-to-show', () => revealLoginWindow('auth:logout'));
   else showWhenReady(createLoginWindow());
   shell.windows.MainWindow?.destroy();
 }

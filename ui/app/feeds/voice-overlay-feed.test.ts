@@ -10,7 +10,7 @@ test('the overlay hears of changes at once, and of the same every 2 s while in v
   localStorage.setItem('zovo_voice_overlay_prefs', '{"enabled":0,"mode":"SPEAKING"}');
   const voice = createStore(initialVoiceState);
   const clock = fakeClock();
-  const overlay = { setEnabled: vi.fn(), update: vi.fn(), ready() {}, onUpdate: () => () => {} };
+  const overlay = { setEnabled: vi.fn(), update: vi.fn(), ready() {}, resize() {}, onUpdate: () => () => {} };
   const end = startVoiceOverlayFeed(voice, overlay, clock);
   const told = () => overlay.update.mock.calls.splice(0).map(([data]) => data);
   expect(overlay.setEnabled.mock.lastCall).toEqual([true]);

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useBusy } from '../../kit/controls/busy.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Checkbox } from '../../kit/controls/checkbox.tsx';
@@ -24,7 +25,7 @@ import {
   sanitizeLoginRedirect,
 } from './login.ts';
 import { LoginFrame } from './login-frame.tsx';
-import { completeLogin, sendLogin } from './sign-in.ts';
+import { completeLogin, leaveLogin, sendLogin } from './sign-in.ts';
 import { readWeChatConfig, type WeChatLoginConfig, type WeChatLoginResult } from './wechat.ts';
 import { WeChatLoginEmbed } from './wechat-login-embed.tsx';
 
@@ -81,7 +82,7 @@ export default function LoginPage() {
     if (desktop.auth && hasToken() && !isRemembered() && !isSessionInUse()) clearToken();
     if (!hasToken()) desktop.auth?.showWindow();
     else if (desktop.auth) desktop.auth.alreadyLoggedIn();
-    else void router.replace(destination);
+    else void leaveLogin(router, destination);
   }, [router, destination]);
 
   useEffect(() => {
@@ -90,7 +91,8 @@ export default function LoginPage() {
     return () => clearTimeout(timer);
   }, [countdown]);
 
-  const complete = (answer: WeChatLoginResult) => completeLogin(answer, autoLogin, () => router.replace(destination));
+  const complete = (answer: WeChatLoginResult) =>
+    completeLogin(answer, autoLogin, () => leaveLogin(router, destination));
 
   const codeField = useRef<HTMLInputElement>(null);
   const [sendCode, sendingCode] = useBusy(async () => {
@@ -103,11 +105,15 @@ export default function LoginPage() {
     }
   });
 
+  const passwordField = useRef<HTMLInputElement>(null);
   const [submit, submitting] = useBusy(async () => {
     try {
       const answer = await sendLogin(form, fields, { tempToken, inviteCode: normalizeInviteCode(invite) });
       if (form === 'reset-password') {
-        change('sms', 'account');
+        // At once: the password field has to be there to take the focus.
+        flushSync(() => change('sms', 'account'));
+        passwordField.current?.focus();
+        setError('');
         setNotice('密码已重置，请使用新密码登录');
       } else if (!complete(answer)) setError(SUBMIT[form].failure);
     } catch {
@@ -188,6 +194,7 @@ export default function LoginPage() {
           {form !== 'account' && code}
           {form === 'account' && (
             <Field
+              ref={passwordField}
               label="密码"
               type="password"
               autoComplete="current-password"

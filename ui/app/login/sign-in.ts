@@ -1,3 +1,4 @@
+import type { Router } from '../../kit/router.ts';
 import { answerOf } from '../../service/client.ts';
 import { desktop } from '../../service/desktop.ts';
 import {
@@ -10,6 +11,7 @@ import {
 import { postApiUsersPresence } from '../../service/operations/users.ts';
 import { loadPreferences } from '../../service/preferences/preferences.ts';
 import { setTokens } from '../../service/session/tokens.ts';
+import { HOME } from '../route-class.ts';
 import type { LoginFields, LoginForm } from './login.ts';
 
 interface Carried {
@@ -58,4 +60,9 @@ export function completeLogin(answer: Partial<SignedIn>, autoLogin: boolean, lea
   if (user) void import('../../service/session/current-user.ts').then(({ setUser }) => setUser(user));
   leave();
   return true;
+}
+
+/** In a browser: on to the page that was asked for, or home where there is no such page. */
+export async function leaveLogin(router: Router, destination: string): Promise<void> {
+  if (!(await router.replace(destination)) && router.get().pattern === '/login') await router.replace(HOME);
 }

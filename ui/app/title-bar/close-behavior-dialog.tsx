@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { Checkbox } from '../../kit/controls/checkbox.tsx';
 import { Radio } from '../../kit/controls/radio.tsx';
@@ -25,10 +25,13 @@ export function CloseBehaviorDialog({ open, ...question }: CloseBehaviorDialogPr
 function Question({ onClose, onConfirm }: Omit<CloseBehaviorDialogProps, 'open'>) {
   const [choice, setChoice] = useState<CloseChoice>('quit');
   const [remember, setRemember] = useState(false);
+  const choices = useRef<HTMLFieldSetElement>(null);
 
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     if (event.key !== 'Enter') return;
-    // Whatever has the focus: Enter is the answer.
+    // A focused button of the dialog is pressed; with the focus anywhere else Enter is the answer.
+    if (event.target instanceof HTMLButtonElement && event.target.closest('[role=dialog]')?.contains(choices.current))
+      return;
     event.preventDefault();
     onConfirm(choice, remember);
   });
@@ -56,7 +59,7 @@ function Question({ onClose, onConfirm }: Omit<CloseBehaviorDialogProps, 'open'>
         </>
       }
     >
-      <fieldset className="grid gap-2">
+      <fieldset ref={choices} className="grid gap-2">
         {CHOICES.map(({ value, label, description }) => (
           <Radio
             key={value}

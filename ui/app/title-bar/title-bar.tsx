@@ -2,12 +2,14 @@ import { useState } from 'react';
 import { SearchIcon } from '../../kit/display/icons.ts';
 import { Wordmark } from '../../kit/display/wordmark.tsx';
 import { onDemand } from '../../kit/on-demand.tsx';
+import { useStore } from '../../kit/store.ts';
 import { MessagesModal, SearchGuildModal, SettingsModal } from '../../screens.ts';
 import { desktop } from '../../service/desktop.ts';
 import { isRuntimeNavigationVisible, useClientOperationsConfig } from '../../service/runtime-config.ts';
 import { useWindowEvent } from '../../service/window/window-events.ts';
 import { useCloseFlow } from './close-flow.tsx';
 import { TitleBarActions } from './title-bar-actions.tsx';
+import { titleBarNews } from './title-bar-news.ts';
 import { UpdateButton } from './update-button.tsx';
 
 const InviteRewardModal = onDemand(
@@ -23,14 +25,9 @@ export function TitleBar() {
     isEnabled('invite_activity') && isRuntimeNavigationVisible(section('navigation'), 'invite_activity');
   const [dialog, setDialog] = useState<'messages' | 'search' | 'invite' | 'help'>();
   const [chatWith, setChatWith] = useState<string>();
-  const [unread, setUnread] = useState(0);
-  const [requests, setRequests] = useState(0);
-  const [network, setNetwork] = useState(2);
+  const { unread, friendRequests, network, update } = useStore(titleBarNews);
   const closeQuestion = useCloseFlow();
 
-  useWindowEvent('im:unread-count-updated', (count = 0) => setUnread(count));
-  useWindowEvent('im:friend-request-count-updated', (count) => setRequests(Math.max(0, Number(count) || 0)));
-  useWindowEvent('im:net-state-change', (state = 2) => setNetwork(state));
   useWindowEvent('chat:open-with-user', (userId) => {
     // The desktop client has a window for that.
     if (desktop.chat) return;
@@ -47,7 +44,7 @@ export function TitleBar() {
     <header className="relative flex h-12 shrink-0 items-center bg-rail pr-3 pl-5 [app-region:drag]">
       <div className="flex items-center gap-3 [app-region:no-drag]">
         <Wordmark />
-        <UpdateButton />
+        {update && <UpdateButton version={update} />}
         {NETWORK_STATES[network] && (
           <span className="rounded-s bg-raised px-2 py-0.5 text-hint text-warning">{NETWORK_STATES[network]}</span>
         )}
@@ -61,7 +58,7 @@ export function TitleBar() {
         搜索社区...
       </button>
       <TitleBarActions
-        unreadCount={unread + requests}
+        unreadCount={unread + friendRequests}
         showInvite={showInvite}
         onOpenChat={() => (desktop.chat ? desktop.chat.open() : setDialog('messages'))}
         onOpenInvite={() => setDialog('invite')}

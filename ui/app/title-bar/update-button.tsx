@@ -1,13 +1,11 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { Tooltip } from '../../kit/layers/tooltip.tsx';
 import { desktop } from '../../service/desktop.ts';
 
-/** Installs an update that was downloaded while this page was open. */
-export function UpdateButton() {
-  const [version, setVersion] = useState<string>();
+/** Installs an update that has been downloaded. */
+export function UpdateButton({ version }: { version: string }) {
   const [installing, setInstalling] = useState(false);
-  useEffect(() => desktop.updater?.onUpdateDownloaded((update) => setVersion(update.version)), []);
 
   const install = async () => {
     setInstalling(true);
@@ -19,12 +17,10 @@ export function UpdateButton() {
   };
 
   return (
-    version && (
-      <Tooltip label={`v${version}`}>
-        <Button size="s" look="primary" disabled={installing} onClick={() => void install()}>
-          {installing ? '更新中' : '更新'}
-        </Button>
-      </Tooltip>
-    )
+    <Tooltip label={`v${version}`}>
+      <Button size="s" look="primary" disabled={installing} onClick={() => void install()}>
+        {installing ? '更新中' : '更新'}
+      </Button>
+    </Tooltip>
   );
 }

@@ -4,6 +4,7 @@ import { MicOffIcon } from '../../kit/display/icons.ts';
 import { desktop } from '../../service/desktop.ts';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { useTransparentPage } from '../transparent-page.ts';
+import { ResizeGrip } from './resize-grip.tsx';
 import { shownMembers } from './shown-members.ts';
 
 const ROW = 26;
@@ -35,11 +36,15 @@ export default function VoiceOverlayPage() {
         <Member key={member.id} {...member} />
       ))}
       {data.editMode && (
-        <p className="absolute inset-x-1 bottom-1 rounded-s bg-panel py-1 text-center text-hint text-text">
-          拖动调整位置
-          <br />
-          拖拽上下边缘调整高度
-        </p>
+        <>
+          <p className="absolute inset-x-1 bottom-3 rounded-s bg-panel py-1 text-center text-hint text-text">
+            拖动调整位置
+            <br />
+            拖拽上下边缘调整高度
+          </p>
+          <ResizeGrip edge="top" />
+          <ResizeGrip edge="bottom" />
+        </>
       )}
     </main>
   );

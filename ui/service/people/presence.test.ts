@@ -69,3 +69,18 @@ it('beats each minute, on events, and with what the desktop process has found', 
   expect(requests).toEqual([]);
   expect(desktopActivity.stop).toHaveBeenCalledTimes(1);
 });
+
+it('gives up an activity request that hangs, and sends the next', async () => {
+  const clock = fakeClock();
+  const end = keepPresence(clock);
+  await clock.pass(0);
+  const answering = fetch;
+  vi.stubGlobal('fetch', () => new Promise(() => {}));
+  report({ type: 'playing', name: '英雄联盟' });
+  await clock.pass(0);
+  vi.stubGlobal('fetch', answering);
+  report(null);
+  await clock.pass(10_000);
+  expect(requests.at(-1)).toBe('DELETE presence/activity');
+  end();
+});

@@ -1,6 +1,6 @@
 /** Keeps the user present at the service, and tells it which game or music the desktop process has found. */
 import { disposables } from '../../kit/disposables.ts';
-import { serialLane, systemClock } from '../../kit/flow.ts';
+import { serialLane, systemClock, withTimeOut } from '../../kit/flow.ts';
 import { isText, readRecord } from '../../kit/record.ts';
 import { createStore, useStore } from '../../kit/store.ts';
 import { desktop } from '../desktop.ts';
@@ -53,6 +53,9 @@ export function activityVerb(activity: unknown): string | undefined {
   return known ? ACTIVITY_TYPES[known.type] : undefined;
 }
 
+/** So long one activity request may hold up the later ones. */
+const ACTIVITY_LIMIT_MS = 10_000;
+
 /** The next beat or report tries again, so a failure says nothing. */
 const quietly = (request: Promise<unknown>) => request.catch(() => {});
 
@@ -61,11 +64,11 @@ export function keepPresence(clock = systemClock): () => void {
   const owned = disposables();
   // In turns, so that an activity that has ended doesn't come back by a request overtaken on the way.
   const inTurn = serialLane();
-  const sendActivity = () =>
-    inTurn(() => {
-      const activity = currentActivity.get();
-      return quietly(activity ? putApiUsersPresenceActivity({ body: activity }) : deleteApiUsersPresenceActivity());
-    });
+  const tellActivity = (signal: AbortSignal): Promise<unknown> => {
+    const body = currentActivity.get();
+    return body ? putApiUsersPresenceActivity({ body, signal }) : deleteApiUsersPresenceActivity({ signal });
+  };
+  const sendActivity = () => inTurn(() => quietly(withTimeOut(ACTIVITY_LIMIT_MS, tellActivity, clock)));
 
   const beat = async () => {
     await quietly(postApiUsersPresence());

@@ -13,7 +13,7 @@ export const getToken = () => read(ACCESS);
 export const getRefreshToken = () => read(REFRESH);
 export const hasToken = () => getToken() !== undefined;
 /** Whether the user chose to stay signed in. */
-export const isRemembered = () => localStorage.getItem(AUTO_LOGIN) !== null;
+export const isRemembered = () => localStorage.getItem(AUTO_LOGIN) === '1';
 
 export function setTokens(accessToken: string, refreshToken: string, remember = false): void {
   // The desktop client has one session for all its windows; when it quits, it ends one that isn't to be remembered.

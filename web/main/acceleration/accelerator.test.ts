@@ -1,13 +1,14 @@
-import { ipcMain, net } from 'electron';
+import { net } from 'electron';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { IpcChannels, type Send } from '../../../bridge/channels.ts';
+import { openMainWindow } from '../../../tests/desktop-process.ts';
 import { registerAccelerator, stopAccelerationForExit } from './accelerator.ts';
 import { AccHelperClient } from './client.ts';
 
 registerAccelerator();
 const { acc, auth } = IpcChannels;
-const say = (channel: Send<unknown[]>, ...args: unknown[]) =>
-  ipcMain.emit(channel.name, { senderFrame: { url: 'app://./accelerator' } }, ...args);
+const main = await openMainWindow();
+const say = (channel: Send<unknown[]>, ...args: unknown[]) => main.webContents.hear(channel.name, ...args);
 
 const service = vi.spyOn(net, 'fetch');
 const answers = (status: number) => async () => new Response(null, { status });
@@ -22,6 +23,8 @@ beforeEach(async () => {
   vi.useFakeTimers();
   for (const output of ['log', 'warn'] as const) vi.spyOn(console, output).mockReturnValue();
   service.mockReset().mockImplementation(answers(200));
+  // On Windows a stop would ask for administrator rights.
+  vi.spyOn(AccHelperClient.prototype, 'stop').mockReset().mockResolvedValue({ ok: true });
   say(auth.SYNC_TOKEN, 'jwt');
   return async () => {
     await stopAccelerationForExit();

@@ -1,7 +1,7 @@
 // The accelerator as the pages reach it, and the heartbeat of its session at the service.
 import { IpcChannels } from '../../../bridge/channels.ts';
-import type { AcceleratorRuntimeStatus } from '../../../bridge/payloads.ts';
-import { answer, listen, sendTo } from '../ipc.ts';
+import type { AcceleratorRuntimeStatus, AcceleratorStopResult } from '../../../bridge/payloads.ts';
+import { answer, listen, MAIN_ONLY, sendTo } from '../ipc.ts';
 import { postToService } from '../service.ts';
 import { lifecycle, shell } from '../shell.ts';
 import { AccHelperClient } from './client.ts';
@@ -88,6 +88,48 @@ export async function stopAndDisposeAccelerator(): Promise<boolean> {
   }
 }
 
+function getNodes(serverId: number, more = false) {
+  console.log('[accelerator] pp_get_node server_id:', serverId, 'more:', more);
+  return client.getNodes(serverId, more);
+}
+
+async function getStatus(): Promise<AcceleratorRuntimeStatus> {
+  await client.refreshRuntimeStatus();
+  return pushAcceleratorStatus({ force: false });
+}
+
+function start(serverId: number, nodeId = 0, guid?: string, mode?: number): void {
+  console.log('[accelerator] pp_start server_id:', serverId, 'node_id:', nodeId, 'mode:', mode ?? '(auto)');
+  client.start(serverId, nodeId, guid, mode);
+  pushAcceleratorStatus({ force: true });
+}
+
+function setSession(sessionId: string, userToken: string, serverId: number): void {
+  client.setSession(sessionId, userToken, serverId);
+  if (heartbeat) return;
+  console.log('[Acc] 加速心跳已启动（3min 间隔，与后端加速会话同生命周期）');
+  heartbeat = setInterval(sendAccHeartbeat, HEARTBEAT_MS);
+  void sendAccHeartbeat();
+}
+
+async function stop(): Promise<AcceleratorStopResult> {
+  const result = await client.stop();
+  if (!result.ok) {
+    console.warn('[accelerator] pp_stop 失败:', result.error);
+    return result;
+  }
+  client.clearSession();
+  stopAccHeartbeat();
+  pushAcceleratorStatus({ force: true });
+  return result;
+}
+
+async function dispose(): Promise<void> {
+  await client.dispose().catch((error) => console.warn('[accelerator] Helper 释放失败:', error));
+  stopAccHeartbeat();
+  pushAcceleratorStatus({ force: true });
+}
+
 export function registerAccelerator(): void {
   const { acc, auth } = IpcChannels;
   client.setCallbacks(
@@ -102,44 +144,16 @@ export function registerAccelerator(): void {
     () => pushAcceleratorStatus({ force: false }),
   );
 
-  answer(acc.INIT, () => client.init());
-  answer(acc.SET_USER, (_event, token) => client.setUser(token));
-  answer(acc.GET_NODES, (_event, serverId, more = false) => {
-    console.log('[accelerator] pp_get_node server_id:', serverId, 'more:', more);
-    return client.getNodes(serverId, more);
-  });
-  answer(acc.GET_STATUS, async () => {
-    await client.refreshRuntimeStatus();
-    return pushAcceleratorStatus({ force: false });
-  });
-  listen(acc.START, (_event, serverId, nodeId = 0, guid, mode) => {
-    console.log('[accelerator] pp_start server_id:', serverId, 'node_id:', nodeId, 'mode:', mode ?? '(auto)');
-    client.start(serverId, nodeId, guid, mode);
-    pushAcceleratorStatus({ force: true });
-  });
-  listen(acc.SET_SESSION, (_event, sessionId, userToken, serverId) => {
-    client.setSession(sessionId, userToken, serverId);
-    if (heartbeat) return;
-    console.log('[Acc] 加速心跳已启动（3min 间隔，与后端加速会话同生命周期）');
-    heartbeat = setInterval(sendAccHeartbeat, HEARTBEAT_MS);
-    void sendAccHeartbeat();
-  });
-  answer(acc.STOP, async () => {
-    const result = await client.stop();
-    if (!result.ok) {
-      console.warn('[accelerator] pp_stop 失败:', result.error);
-      return result;
-    }
-    client.clearSession();
-    stopAccHeartbeat();
-    pushAcceleratorStatus({ force: true });
-    return result;
-  });
-  listen(acc.DISPOSE, async () => {
-    await client.dispose().catch((error) => console.warn('[accelerator] Helper 释放失败:', error));
-    stopAccHeartbeat();
-    pushAcceleratorStatus({ force: true });
-  });
+  // The requests never reject: a page gets every failure as a value.
+  const failure = (msg: string) => ({ code: -1, msg });
+  answer(acc.INIT, () => client.init(), { ...MAIN_ONLY, refused: () => false });
+  answer(acc.SET_USER, (_event, token) => client.setUser(token), { ...MAIN_ONLY, refused: failure });
+  answer(acc.GET_NODES, (_event, ...args) => getNodes(...args), { ...MAIN_ONLY, refused: failure });
+  answer(acc.GET_STATUS, getStatus, { ...MAIN_ONLY, refused: () => 'idle' as const });
+  answer(acc.STOP, stop, { ...MAIN_ONLY, refused: (error) => ({ ok: false, error }) });
+  listen(acc.START, (_event, ...args) => start(...args), MAIN_ONLY);
+  listen(acc.SET_SESSION, (_event, ...args) => setSession(...args), MAIN_ONLY);
+  listen(acc.DISPOSE, dispose, MAIN_ONLY);
   listen(auth.SYNC_TOKEN, (_event, token) => {
     if (Boolean(token) !== Boolean(syncedAccessToken)) {
       console.log('[Acc] 主进程 JWT 状态变更:', token ? '已同步' : '已清空');

@@ -4,7 +4,8 @@ import { dirname, join } from 'node:path';
 import { BrowserWindow, shell as system } from 'electron';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { IpcChannels, type Request } from '../../../bridge/channels.ts';
-import { ipcMain, standin } from '../../../standins/electron/electron.ts';
+import { standin } from '../../../standins/electron/electron.ts';
+import { openMainWindow } from '../../../tests/desktop-process.ts';
 import { shell } from '../shell.ts';
 import { registerGameScanner } from './game-scanner.ts';
 
@@ -13,7 +14,7 @@ const fixtures = join(import.meta.dirname, 'fixtures');
 /** Drives are folders of this computer. */
 const here = (text: string) =>
   text.replace(/([A-Z]):((?:(?:\\\\|\/)[^\\/"]+)+)/g, (_path, drive, rest) =>
-    join(computer, drive, rest.replaceAll('\\\\', '/')),
+    join(computer, drive, rest.replaceAll('\\\\', '/')).replaceAll('\\', '\\\\'),
   );
 
 const PROGRAMS = [
@@ -44,9 +45,9 @@ async function reg(tool: string, [action, key = '', file = '', option]: string[]
   return '';
 }
 
-const page = { senderFrame: { url: 'app://./accelerator' } } as Electron.IpcMainInvokeEvent;
+const main = await openMainWindow();
 const ask = async <Answer, Args extends unknown[]>({ name }: Request<Answer, Args>, ...args: Args): Promise<Answer> =>
-  ipcMain.handlers.get(name)?.(page, ...args) as Answer;
+  main.webContents.hear(name, ...args) as Answer;
 const { GET_CACHED, REFRESH, LAUNCH, PICK_EXECUTABLE } = IpcChannels.gameScan;
 
 beforeAll(() => {
@@ -68,7 +69,11 @@ test('finds the games of two Steam libraries and of the registry, each once', as
   expect(await ask(REFRESH)).toEqual([]); // one scan at a time: what was known before
   const games = await scan;
   expect(
-    games.map(({ name, source, executablePath }) => [name, source, executablePath?.slice(computer.length)]),
+    games.map(({ name, source, executablePath }) => [
+      name,
+      source,
+      executablePath?.slice(computer.length).replaceAll('\\', '/'),
+    ]),
   ).toEqual([
     ['Night Market', 'steam', '/C/Steam/steamapps/common/Night Market/NightMarket.exe'],
     ['Lanterns', 'steam', '/D/SteamLibrary/steamapps/common/lanterns/Lanterns.exe'],

@@ -2,7 +2,7 @@
 import { BrowserWindow, dialog, shell as system } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
 import type { InstalledGame } from '../../../bridge/payloads.ts';
-import { answer } from '../ipc.ts';
+import { answer, MAIN_ONLY } from '../ipc.ts';
 import { lifecycle, shell } from '../shell.ts';
 import { exists } from './executable.ts';
 import { scanRegistryGames } from './registry-games.ts';
@@ -73,7 +73,7 @@ export function registerGameScanner(): void {
     await startBackgroundScan();
     return cached;
   });
-  answer(LAUNCH, (_event, target) => launchGame(target));
+  answer(LAUNCH, (_event, target) => launchGame(target), { ...MAIN_ONLY, refused: () => false });
   answer(PICK_EXECUTABLE, async ({ sender }) => {
     const window = BrowserWindow.fromWebContents(sender);
     if (!window) return null;

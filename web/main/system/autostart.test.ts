@@ -1,16 +1,48 @@
-import { app } from 'electron';
-import { expect, test } from 'vitest';
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import { loginItems } from '../../../standins/electron/login-items.ts';
 import { shell } from '../shell.ts';
-import { isLoginItemEnabled, migrateAutoStart } from './autostart.ts';
+import { isLoginItemEnabled, migrateAutoStart, setLoginItem } from './autostart.ts';
+
+const PROGRAM = 'C:\\Program Files\\Zovo\\Zovo.exe';
+const { execPath } = process;
+
+/** Plays the task tool, which knows these actions and fails at the others. */
+const taskToolCan = (...actions: string[]) => {
+  shell.runTool = async (_tool, [action = '']) => (actions.includes(action) ? '' : Promise.reject(new Error('failed')));
+};
+
+beforeEach(() => {
+  vi.spyOn(console, 'log').mockReturnValue();
+  process.execPath = PROGRAM;
+  shell.isWindows = true;
+  taskToolCan();
+  loginItems.clear();
+});
+afterAll(() => {
+  process.execPath = execPath;
+});
+
+test('autostart under a path with a space reads as on, and outlasts the next start', async () => {
+  setLoginItem(true);
+  expect(isLoginItemEnabled()).toBe(true);
+  await migrateAutoStart();
+  expect(isLoginItemEnabled()).toBe(true);
+});
 
 test.each([true, false])('an older entry, enabled: %s, becomes the login item', async (enabled) => {
-  shell.isWindows = true;
-  const item = { name: 'Zovo 旧版', path: 'C:\\Games\\ZOVO.exe', args: [], scope: 'user' as const, enabled };
-  const other = { ...item, name: '别的', path: 'C:\\other.exe' };
-  app.getLoginItemSettings().launchItems.push(item, other);
+  const older = { name: 'Zovo 旧版', path: PROGRAM.toUpperCase(), args: [], scope: 'user' as const, enabled };
+  const other = { ...older, name: '别的', path: 'C:\\other.exe' };
+  loginItems.set(older.name, older).set(other.name, other);
   await migrateAutoStart();
-  expect(app.getLoginItemSettings().launchItems).toEqual([other]);
+  expect([loginItems.has(older.name), loginItems.has(other.name)]).toEqual([false, true]);
   expect(isLoginItemEnabled()).toBe(enabled);
-  app.getLoginItemSettings().launchItems.length = 0;
-  app.setLoginItemSettings({ openAtLogin: false });
+});
+
+test.each([
+  [['/Query', '/Delete'], true],
+  [['/Query'], false],
+])('an older task counts only once it is deleted: %j', async (actions, enabled) => {
+  taskToolCan(...actions);
+  await migrateAutoStart();
+  expect(isLoginItemEnabled()).toBe(enabled);
 });

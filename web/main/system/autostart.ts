@@ -8,16 +8,19 @@ const LEGACY_TASK = 'ZovoAutoStart';
 /** The second is the name that a development run has. */
 const LEGACY_PROGRAMS = ['zovo.exe', 'electron.exe'];
 
-/** While developing, the program is the bare runtime and must be told what to run. */
-const loginItemArguments = () => (app.isPackaged ? [] : [app.getAppPath()]);
+/**
+ * Electron reads the path as a command line and would cut it at its first space. While developing, the program is the
+ * bare runtime and must be told what to run.
+ */
+const ownLoginItem = () => ({ path: `"${process.execPath}"`, args: app.isPackaged ? [] : [app.getAppPath()] });
 
 export function isLoginItemEnabled(): boolean {
-  const { openAtLogin, executableWillLaunchAtLogin } = app.getLoginItemSettings({ args: loginItemArguments() });
+  const { openAtLogin, executableWillLaunchAtLogin } = app.getLoginItemSettings(ownLoginItem());
   return shell.isWindows ? openAtLogin && executableWillLaunchAtLogin : openAtLogin;
 }
 
 export function setLoginItem(enabled: boolean): void {
-  app.setLoginItemSettings({ openAtLogin: enabled, args: loginItemArguments() });
+  app.setLoginItemSettings({ ...ownLoginItem(), openAtLogin: enabled });
 }
 
 async function runTaskTool(...args: string[]): Promise<boolean> {
@@ -30,17 +33,21 @@ async function runTaskTool(...args: string[]): Promise<boolean> {
   }
 }
 
-export async function deleteLegacyAutoStartTask(): Promise<void> {
-  if (await runTaskTool('/Delete', '/TN', LEGACY_TASK, '/F')) {
-    console.log('[SystemSettings] 已删除旧版最高权限自启任务');
-  }
+/** Whether there was one, and it is gone now. */
+export async function deleteLegacyAutoStartTask(): Promise<boolean> {
+  const deleted = await runTaskTool('/Delete', '/TN', LEGACY_TASK, '/F');
+  if (deleted) console.log('[SystemSettings] 已删除旧版最高权限自启任务');
+  return deleted;
 }
 
-/** Whether one of those removed was enabled. Our own entry is among them; who calls this writes it anew. */
+/**
+ * Whether one of those removed was enabled. Electron lists the entries of this executable only, under whatever name:
+ * our own is among them, and who calls this writes it anew.
+ */
 export function removeLegacyRunEntries(): boolean {
   if (!shell.isWindows) return false;
   const legacy = app
-    .getLoginItemSettings()
+    .getLoginItemSettings(ownLoginItem())
     .launchItems.filter(({ path }) => LEGACY_PROGRAMS.includes(win32.basename(path).toLowerCase()));
   for (const { name, path, args } of legacy) {
     app.setLoginItemSettings({ openAtLogin: false, enabled: false, name, path, args });
@@ -52,9 +59,9 @@ export function removeLegacyRunEntries(): boolean {
 /** Who had the application start with the system in any of the three ways keeps it, as the login item alone. */
 export async function migrateAutoStart(): Promise<void> {
   if (!shell.isWindows) return;
-  const task = await runTaskTool('/Query', '/TN', LEGACY_TASK);
+  // A task that stays would switch autostart on again at every start.
+  const task = (await runTaskTool('/Query', '/TN', LEGACY_TASK)) && (await deleteLegacyAutoStartTask());
   const before = isLoginItemEnabled();
   const entry = removeLegacyRunEntries();
   setLoginItem(before || task || entry);
-  await deleteLegacyAutoStartTask();
 }

@@ -35,7 +35,10 @@ afterAll(() => {
   rmSync(folder, { recursive: true });
 });
 
-test('only a whole download replaces the file that the user chose', async () => {
+/** Under Wine, Node makes no TCP connections. */
+const withNetwork = test.skipIf(process.platform === 'win32' && 'WINEPREFIX' in process.env);
+
+withNetwork('only a whole download replaces the file that the user chose', async () => {
   writeFileSync(kept, 'old');
   const save = async (path: string) => {
     standin.dialogAnswers.push({ canceled: false, filePath: kept });

@@ -42,3 +42,10 @@ test('keys of the main window only, and free again after signing out', async () 
   expect(globalShortcut.isRegistered('F8')).toBe(false);
   expect(globalShortcut.isRegistered('Super+Shift+M')).toBe(true);
 });
+
+test('a key that is null counts as missing', async () => {
+  const { say, globalShortcut } = await startSignedIn();
+  say('MainWindow', 'ptt:activate', null);
+  say('MainWindow', 'voice-shortcuts:register', { micShortcut: 'F7', speakerShortcut: null });
+  expect(['F2', 'F7'].map(globalShortcut.isRegistered)).toEqual([true, true]);
+});

@@ -3,7 +3,7 @@ import { app, globalShortcut } from 'electron';
 import { type Event, IpcChannels } from '../../../bridge/channels.ts';
 import type { VoiceShortcuts } from '../../../bridge/payloads.ts';
 import { isSafePttShortcut } from '../../../bridge/ptt-shortcut.ts';
-import { isFrom, listen, sendTo } from '../ipc.ts';
+import { listen, MAIN_ONLY, sendTo } from '../ipc.ts';
 import { lifecycle, shell } from '../shell.ts';
 
 /** The system tells presses only, again and again while the key is held. */
@@ -74,25 +74,23 @@ function unregisterVoiceShortcuts(): void {
   toggles.clear();
 }
 
+function activatePtt(text = ''): void {
+  const shortcut = text.trim() || 'F2';
+  const success = registerPttShortcut(shortcut);
+  sendTo(shell.windows.MainWindow, IpcChannels.ptt.REGISTRATION_RESULT, { shortcut, success });
+}
+
+function deactivatePtt(): void {
+  unregisterPttShortcut();
+  sendToMain(IpcChannels.ptt.KEY_UP);
+}
+
 export function registerShortcuts(): void {
   const { ptt, voiceShortcuts } = IpcChannels;
-  listen(ptt.ACTIVATE, (event, text) => {
-    if (!isFrom('MainWindow', event)) return;
-    const shortcut = text.trim() || 'F2';
-    const success = registerPttShortcut(shortcut);
-    sendTo(shell.windows.MainWindow, ptt.REGISTRATION_RESULT, { shortcut, success });
-  });
-  listen(ptt.DEACTIVATE, (event) => {
-    if (!isFrom('MainWindow', event)) return;
-    unregisterPttShortcut();
-    sendToMain(ptt.KEY_UP);
-  });
-  listen(voiceShortcuts.REGISTER, (event, shortcuts) => {
-    if (isFrom('MainWindow', event)) registerVoiceShortcuts(shortcuts);
-  });
-  listen(voiceShortcuts.UNREGISTER, (event) => {
-    if (isFrom('MainWindow', event)) unregisterVoiceShortcuts();
-  });
+  listen(ptt.ACTIVATE, (_event, text) => activatePtt(text), MAIN_ONLY);
+  listen(ptt.DEACTIVATE, deactivatePtt, MAIN_ONLY);
+  listen(voiceShortcuts.REGISTER, (_event, shortcuts) => registerVoiceShortcuts(shortcuts), MAIN_ONLY);
+  listen(voiceShortcuts.UNREGISTER, unregisterVoiceShortcuts, MAIN_ONLY);
 
   const release = () => {
     unregisterPttShortcut();

@@ -2,7 +2,7 @@ import { Menu, nativeImage, type Rectangle, Tray } from 'electron';
 import { quit } from '../quitting.ts';
 import { shell } from '../shell.ts';
 import { WINDOW_ICON } from '../windows/page-window.ts';
-import { wakeWindow } from '../windows/show.ts';
+import { updaterInFront, wakeWindow } from '../windows/show.ts';
 
 const BEAT_MS = 500;
 
@@ -20,7 +20,8 @@ export function createTray(actions: { click(): void; pointerEnter(): void }): Tr
   const tray = new Tray(logo);
 
   const showMainWindow = () => {
-    if (shell.windows.MainWindow) wakeWindow(shell.windows.MainWindow, 'tray');
+    const window = updaterInFront() ?? shell.windows.MainWindow;
+    if (window) wakeWindow(window, 'tray');
   };
   tray.setToolTip('ZOVO');
   tray.setContextMenu(
@@ -31,9 +32,8 @@ export function createTray(actions: { click(): void; pointerEnter(): void }): Tr
     ]),
   );
   tray.on('click', () => {
-    if (!shell.windows.MainWindow) return;
     showMainWindow();
-    actions.click();
+    if (shell.windows.MainWindow) actions.click();
   });
 
   let flashing = false;

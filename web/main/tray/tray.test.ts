@@ -175,6 +175,7 @@ test('a click on the icon lets it rest, once the pointer has left', async () => 
   expect([windows.TrayNotificationPopup, await flashes()]).toEqual([undefined, false]);
   say('MainWindow', 'notification:unread-count', 2);
   await point('icon');
+  expect(windows.TrayNotificationPopup?.isVisible()).toBe(true);
   await point('elsewhere');
   expect(await flashes()).toBe(true);
 });

@@ -15,7 +15,7 @@ export function registerTray(): void {
     let friendRequests = 0;
     /** Direct messages. */
     let unread = 0;
-    const icon = createTray({ click: rest, pointerEnter: () => popup.hover() });
+    const icon = createTray({ click: rest, pointerEnter: hover });
     let restLater = false;
     const popup = createTrayPopup(icon.bounds, () => restLater && rest());
 
@@ -23,6 +23,12 @@ export function registerTray(): void {
       cards = nextCards;
       friendRequests = nextRequests;
       popup.update(cards.length > 0 || friendRequests > 0 ? payloadOf(cards, friendRequests) : undefined);
+    }
+
+    /** The pop-up may have been closed while its cards stayed. */
+    function hover(): void {
+      if (!shell.windows.TrayNotificationPopup) tell(cards);
+      popup.hover();
     }
 
     function reset(): void {

@@ -30,7 +30,8 @@ function letInstallerQuit(launched: boolean): void {
 
 /** True when the installer has taken over, and the application quits. */
 export async function runElevatedInstall(client: AppUpdater, installer = ''): Promise<boolean> {
-  if (!(await stopAcceleration())) return false;
+  // The installer would start the program again for somebody who has just quit it.
+  if (shell.quitting || !(await stopAcceleration()) || shell.quitting) return false;
 
   if (shell.isWindows && existsSync(installer)) {
     console.log('[updater] Windows 提权安装已下载更新', installer);

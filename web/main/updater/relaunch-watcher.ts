@@ -41,13 +41,18 @@ const RELAUNCH_WATCHER_SCRIPT = [
 
 /** True once the installer runs; false when the user refused, or nothing could be started. */
 export function startInstallerElevated(installer: string): Promise<boolean> {
-  const tool = ['-NoProfile', '-NonInteractive', '-ExecutionPolicy', 'Bypass', '-Command', RELAUNCH_WATCHER_SCRIPT];
-  const watcher = spawn('powershell.exe', tool, {
-    detached: true,
+  // Detached, PowerShell has no console and ends before its first line; as our child it would end with us. So it is
+  // the child of a command interpreter, which alone ends with us. No argument holds anything that this one interprets.
+  const options = ['-NoProfile', '-NonInteractive', '-ExecutionPolicy', 'Bypass'];
+  const command = ['powershell.exe', ...options, '-Command', 'Invoke-Expression', '$env:ZOVO_WATCHER_SCRIPT'];
+  const watcher = spawn('cmd.exe', ['/d', '/c', ...command], {
+    // Not our own folder, which the installer replaces.
+    cwd: process.env.SystemRoot,
     windowsHide: true,
     stdio: ['ignore', 'pipe', 'pipe'],
     env: {
       ...process.env,
+      ZOVO_WATCHER_SCRIPT: RELAUNCH_WATCHER_SCRIPT,
       ZOVO_INSTALLER_EXE: installer,
       ZOVO_INSTALLER_ARGS_JSON: JSON.stringify(['/S', '--force-run']),
       ZOVO_APP_EXE: process.execPath,

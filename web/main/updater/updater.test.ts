@@ -13,6 +13,15 @@ function answerElevation(script: string): void {
   writeFileSync(join(folder, 'powershell.exe'), `#!/bin/sh\n${script}\n`, { mode: 0o755 });
 }
 
+/** Plays the command interpreter. Its tool gets the script through the environment, or nothing is started. */
+writeFileSync(
+  join(folder, 'cmd.exe'),
+  `#!/bin/sh\n[ "$1 $2" = '/d /c' ] && [ -n "$ZOVO_WATCHER_SCRIPT" ] && shift 2 && exec "$@"\n`,
+  { mode: 0o755 },
+);
+/** The system's tools are played by shell scripts, which need Linux. */
+const withPlayedTools = test.skipIf(process.platform === 'win32');
+
 const eventually = (check: () => void) => vi.waitFor(check, { timeout: 15_000 });
 
 /** Signed in, as a new version is found. */
@@ -42,7 +51,7 @@ afterEach(() => {
 });
 afterAll(() => rmSync(folder, { recursive: true }));
 
-test('a refused update waits behind its button, and one attempt serves all who press it', async () => {
+withPlayedTools('a refused update waits behind its button, and one attempt serves all who press it', async () => {
   const { app, windows, say, pass, told } = await startUpdating({ isWindows: true });
   answerElevation('echo 已取消 >&2; exit 1');
   client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
@@ -67,7 +76,7 @@ test('a refused update waits behind its button, and one attempt serves all who p
   expect([client.autoInstallOnAppQuit, client.quitAndInstall.mock.calls]).toEqual([false, []]);
 });
 
-test('who quits while the installer asks for rights meets it once', async () => {
+withPlayedTools('who quits while the installer asks for rights meets it once', async () => {
   const { app, say, pass } = await startUpdating({ isWindows: true });
   answerElevation(`touch "${folder}/asking"; exec sleep 2`);
   client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
@@ -88,7 +97,10 @@ test('a finished download takes over by itself, whether or not its window is sti
   expect(client.quitAndInstall).toHaveBeenCalledOnce();
   expect(windows.MainWindow?.webContents.sent.at(-1)?.[0]).toBe('update:error');
 
+  // The button is still there: it begins again at the feed.
+  client.checkForUpdates.mockClear();
   expect(await say('MainWindow', 'update:install')).toBe(false);
+  await eventually(() => expect(client.checkForUpdates).toHaveBeenCalledOnce());
   windows.MainWindow?.close();
   expect(windows.MainWindow?.webContents.sent.at(-1)).toEqual(['window:close-requested']);
 });
@@ -111,4 +123,28 @@ test('a start without an update shows no window before its time', async () => {
   client.emit('update-not-available', { version: '1.0.0' });
   await pass(0);
   expect([windows.LoginWindow?.isVisible(), windows.UpdaterWindow?.isVisible()]).toEqual([false, false]);
+});
+
+test('a download that ends during a quit is not installed by force', async () => {
+  const { app, say, pass } = await startUpdating();
+  say('MainWindow', 'window:quit');
+  client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
+  await pass(3000);
+  expect(await app.exited).toBe(0);
+  expect(client.quitAndInstall).not.toHaveBeenCalled();
+});
+
+test('a second start and the tray bring a minimised updater back', async () => {
+  const { app, windows, Tray } = await startUpdating();
+  const [tray] = Tray.all;
+  for (const wake of [
+    () => app.emit('second-instance', {}, ['zovo']),
+    () => app.emit('second-instance', {}, ['zovo', 'zovo://home']),
+    () => tray?.emit('click'),
+    () => tray?.menu?.choose('显示主窗口'),
+  ]) {
+    windows.UpdaterWindow?.minimize();
+    wake();
+    expect([windows.UpdaterWindow?.isFocused(), windows.MainWindow?.isVisible()]).toEqual([true, false]);
+  }
 });

@@ -16,6 +16,8 @@ const COMPLETE = { percent: 100, bytesPerSecond: 0, transferred: 0, total: 0 };
 let state: UpdateState | null = null;
 /** The version that waits to be installed, and its installer. */
 let downloaded: { version: string; installer?: string } | undefined;
+/** The pages have been told of a download, and offer to install it also after an error has made us forget it. */
+let offered = false;
 let started: Promise<AppUpdater> | undefined;
 let installing: Promise<boolean> | undefined;
 
@@ -36,6 +38,8 @@ async function checkForUpdates(): Promise<void> {
   // Whatever fails is told by the error event.
   result?.downloadPromise?.catch(() => {});
 }
+
+const checkAgain = () => void checkForUpdates().catch(() => {});
 
 async function checkAtStart(): Promise<void> {
   try {
@@ -83,6 +87,7 @@ function followClient(client: AppUpdater): void {
   client.on('update-not-available', ({ version }) => {
     appendUpdaterLog(`event: update-not-available version=${version}`);
     downloaded = undefined;
+    offered = false;
     state = null;
     setUpdateWindowMode(false);
     sendUpdateEvent(update.NOT_AVAILABLE);
@@ -100,6 +105,7 @@ function followClient(client: AppUpdater): void {
   client.on('update-downloaded', ({ version, downloadedFile }) => {
     appendUpdaterLog(`event: update-downloaded version=${version} file=${downloadedFile ?? 'null'}`);
     downloaded = { version, installer: downloadedFile };
+    offered = true;
     state = { status: 'downloaded', info: announced(version) };
     sendUpdateEvent(update.PROGRESS, COMPLETE);
     sendUpdateEvent(update.DOWNLOADED, { version });
@@ -131,6 +137,8 @@ function installUpdateOnce(): Promise<boolean> {
 async function installDownloaded(): Promise<boolean> {
   if (downloaded) return runElevatedInstall(await updateClient(), downloaded.installer);
   console.warn('[updater] 未发现已下载完成的更新，忽略安装请求');
+  // A new check finds the file again or fetches it, and the install follows by itself.
+  if (offered && state?.status === 'error') checkAgain();
   return false;
 }
 
@@ -173,7 +181,7 @@ function replayUpdateState(window: BrowserWindow): void {
 }
 
 export function registerUpdater(): void {
-  listen(update.CHECK, () => void checkForUpdates().catch(() => {}));
+  listen(update.CHECK, checkAgain);
   answer(update.INSTALL, installUpdateOnce);
   answer(update.STATE, () => state);
   lifecycle.on('main-started', () => {

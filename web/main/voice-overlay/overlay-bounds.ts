@@ -1,5 +1,6 @@
 // Where the overlay lies: plain arithmetic in screen coordinates.
 import type { Rectangle } from 'electron';
+import type { OverlayEdge } from '../../../bridge/payloads.ts';
 import { clamp, coordinate } from '../windows/geometry.ts';
 
 export const WIDTH = 210;
@@ -31,6 +32,14 @@ export function computeVoiceOverlayBounds(
 /** Dropped near the right edge, it lies against it. */
 export const snapToRight = (bounds: Rectangle, area: Rectangle): Rectangle =>
   isNearRight(bounds, area) ? { ...bounds, x: rightOf(area) - bounds.width } : bounds;
+
+/** One edge is dragged; the other stays, and the dragged one stops at the work area's. */
+export function withHeight(bounds: Rectangle, edge: OverlayEdge, wanted: number, area: Rectangle): Rectangle {
+  const bottom = bounds.y + bounds.height;
+  const room = edge === 'top' ? bottom - area.y : area.y + area.height - bounds.y;
+  const height = clamp(Math.min(Math.round(wanted), room), MIN_HEIGHT, MAX_HEIGHT);
+  return { ...bounds, height, y: edge === 'top' ? bottom - height : bounds.y };
+}
 
 /** Another screen's scale may have changed its width. */
 export function withOwnWidth(bounds: Rectangle, area: Rectangle): Rectangle {

@@ -37,6 +37,7 @@ test('it shows who is in voice, and hears of changes only', async () => {
 
   const seen = (change: object) => {
     update(change);
+    expect(windows.VoiceOverlayWindow?.recorded.forwardsMouse).toBe(isVisible());
     return isVisible();
   };
   expect(seen({ members: [] })).toBe(false);
@@ -54,17 +55,45 @@ test('only while it is edited it takes the mouse, and it stays where it was put'
   const { windows, say, update } = await startInVoice();
   update({ editMode: true });
   const overlay = windows.VoiceOverlayWindow;
-  const free = () => [overlay?.isMovable(), overlay?.isResizable(), overlay?.isFocusable()];
-  expect([free(), overlay?.recorded.ignoresMouse]).toEqual([[true, true, true], false]);
-  overlay?.setBounds({ x: 1690, y: 40, height: 200 });
+  const free = () => [overlay?.isMovable(), overlay?.isFocusable()];
+  expect([free(), overlay?.recorded.ignoresMouse]).toEqual([[true, true], false]);
+  overlay?.setBounds({ x: 1690, y: 40 });
+  say('VoiceOverlayWindow', 'voice-overlay:resize', 'bottom', 200, true);
   update();
-  expect([free(), overlay?.recorded.ignoresMouse]).toEqual([[false, false, false], true]);
+  expect([free(), overlay?.recorded.ignoresMouse]).toEqual([[false, false], true]);
 
   overlay?.webContents.emit('render-process-gone', {}, { reason: 'killed', exitCode: 1 });
   expect(windows.VoiceOverlayWindow).not.toBe(overlay);
   expect(windows.VoiceOverlayWindow?.getBounds()).toEqual({ x: 1710, y: 40, width: 210, height: 200 });
   say('VoiceOverlayWindow', 'voice-overlay:ready');
   expect(windows.VoiceOverlayWindow?.isVisible()).toBe(true);
+});
+
+test('on a scaled display, which reports a pixel more than was set, its height does not creep', async () => {
+  const { windows, update } = await startInVoice();
+  const overlay = windows.VoiceOverlayWindow as NonNullable<typeof windows.VoiceOverlayWindow>;
+  vi.spyOn(overlay, 'getBounds').mockImplementation(() => {
+    const bounds = overlay.getNormalBounds();
+    return { ...bounds, width: bounds.width + 1, height: bounds.height + 1 };
+  });
+  for (let round = 0; round < 3; round += 1) update();
+  expect(overlay.getNormalBounds()).toMatchObject({ width: 210, height: 300 });
+});
+
+test.each([
+  ['top', 400, { y: 270, height: 400 }],
+  ['top', 10, { y: 600, height: 70 }],
+  ['bottom', 5000, { y: 370, height: 600 }],
+])('the %s grip dragged to a height of %d gives %j, and only while it is edited', async (edge, height, bounds) => {
+  const { windows, say, update } = await startInVoice();
+  const drag = (from: 'MainWindow' | 'VoiceOverlayWindow') => {
+    say(from, 'voice-overlay:resize', edge, height, true);
+    return windows.VoiceOverlayWindow?.getBounds();
+  };
+  expect(drag('VoiceOverlayWindow')).toMatchObject({ y: 370, height: 300 });
+  update({ editMode: true });
+  expect(drag('MainWindow')).toMatchObject({ y: 370, height: 300 });
+  expect(drag('VoiceOverlayWindow')).toMatchObject(bounds);
 });
 
 test('whatever comes above it, it returns to the top', async () => {

@@ -3,8 +3,8 @@
 import { isDeepStrictEqual } from 'node:util';
 import { type BrowserWindow, type Rectangle, screen } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
-import type { VoiceOverlayData } from '../../../bridge/payloads.ts';
-import { isFrom, listen, sendTo } from '../ipc.ts';
+import type { OverlayEdge, VoiceOverlayData } from '../../../bridge/payloads.ts';
+import { listen, sendTo } from '../ipc.ts';
 import { keepWindow, lifecycle, shell } from '../shell.ts';
 import { settingsFile } from '../system/settings-file.ts';
 import { sameBounds } from '../windows/geometry.ts';
@@ -15,6 +15,7 @@ import {
   MIN_HEIGHT,
   snapToRight,
   WIDTH,
+  withHeight,
   withOwnWidth,
 } from './overlay-bounds.ts';
 
@@ -27,7 +28,11 @@ export function registerVoiceOverlay(): void {
   let pageReady = false;
   /** What the page was told since it listens. */
   let shown: VoiceOverlayData | undefined;
+  /** Never read back from the window: on a scaled display each reading and writing may add a pixel. */
+  let height = 0;
 
+  const boundsOf = (window: BrowserWindow): Rectangle => ({ ...window.getBounds(), height });
+  const save = (bounds: Rectangle) => file.set('bounds', bounds);
   const areaOf = (bounds: Rectangle) => screen.getDisplayMatching(bounds).workArea;
 
   function boundsOfNew(): Rectangle {
@@ -41,10 +46,12 @@ export function registerVoiceOverlay(): void {
   function createVoiceOverlayWindow(): void {
     if (shell.windows.VoiceOverlayWindow) return;
     pageReady = false;
+    const first = boundsOfNew();
+    height = first.height;
     const window = keepWindow(
       'VoiceOverlayWindow',
       createPageWindow({
-        ...boundsOfNew(),
+        ...first,
         minWidth: WIDTH,
         maxWidth: WIDTH,
         minHeight: MIN_HEIGHT,
@@ -63,20 +70,18 @@ export function registerVoiceOverlay(): void {
       }),
     );
     window.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true });
-    letMouseThrough(window, true);
+    window.setIgnoreMouseEvents(true);
     putOnTop(window);
 
-    const save = () => file.set('bounds', window.getBounds());
     window.on('always-on-top-changed', (_event, isOnTop) => {
       if (!isOnTop) reassert();
     });
     window.on('moved', () => {
-      const bounds = window.getBounds();
+      const bounds = boundsOf(window);
       const snapped = snapToRight(bounds, areaOf(bounds));
       if (!sameBounds(snapped, bounds)) window.setBounds(snapped);
-      save();
+      save(snapped);
     });
-    window.on('resized', save);
     // What is sent by now may come too early for the page, which asks for it again once it listens.
     window.webContents.on('did-finish-load', () => {
       pageReady = true;
@@ -99,10 +104,10 @@ export function registerVoiceOverlay(): void {
     const window = shell.windows.VoiceOverlayWindow;
     if (!window || !data) return;
     const { editMode } = data;
-    const bounds = window.getBounds();
+    const bounds = boundsOf(window);
     if (!editMode && bounds.width !== WIDTH) window.setBounds(withOwnWidth(bounds, areaOf(bounds)));
     if (!isSeen()) {
-      window.hide();
+      if (window.isVisible()) hide(window);
       return;
     }
     const wasEdited = window.isFocusable();
@@ -111,8 +116,7 @@ export function registerVoiceOverlay(): void {
       // A window that takes the focus comes into the taskbar by itself.
       window.setSkipTaskbar(true);
       window.setMovable(editMode);
-      window.setResizable(editMode);
-      letMouseThrough(window, !editMode);
+      letMouseThrough(window);
     }
     if (!isDeepStrictEqual(data, shown)) sendTo(window, IpcChannels.voiceOverlay.DATA, data);
     shown = data;
@@ -124,6 +128,7 @@ export function registerVoiceOverlay(): void {
     const window = shell.windows.VoiceOverlayWindow;
     if (!window || !isSeen()) return;
     putOnTop(window);
+    letMouseThrough(window);
     window.showInactive();
   }
 
@@ -133,9 +138,26 @@ export function registerVoiceOverlay(): void {
     syncVoiceOverlay();
   }
 
+  /** The system gives a transparent window no border to drag, so its page has grips. */
+  function resize(edge: OverlayEdge, wanted: number, done: boolean): void {
+    const window = shell.windows.VoiceOverlayWindow;
+    if (!window || !data?.editMode) return;
+    const bounds = boundsOf(window);
+    const next = { ...withHeight(bounds, edge, wanted, areaOf(bounds)), width: WIDTH };
+    height = next.height;
+    window.setBounds(next);
+    if (done) save(next);
+  }
+
+  function pageListens(): void {
+    pageReady = true;
+    shown = undefined;
+    syncVoiceOverlay();
+  }
+
   const destroy = () => shell.windows.VoiceOverlayWindow?.destroy();
 
-  const { SET_ENABLED, UPDATE, READY } = IpcChannels.voiceOverlay;
+  const { SET_ENABLED, UPDATE, READY, RESIZE } = IpcChannels.voiceOverlay;
   listen(SET_ENABLED, (_event, on) => {
     enabled = on;
     // Said every two seconds.
@@ -147,12 +169,8 @@ export function registerVoiceOverlay(): void {
     data = next;
     follow();
   });
-  listen(READY, (event) => {
-    if (!isFrom('VoiceOverlayWindow', event)) return;
-    pageReady = true;
-    shown = undefined;
-    syncVoiceOverlay();
-  });
+  listen(READY, pageListens, { from: 'VoiceOverlayWindow' });
+  listen(RESIZE, (_event, ...drag) => resize(...drag), { from: 'VoiceOverlayWindow' });
 
   lifecycle.on('resume', reassert);
   lifecycle.on('screens-changed', reassert);
@@ -168,6 +186,14 @@ export function registerVoiceOverlay(): void {
 
 const putOnTop = (window: BrowserWindow) => window.setAlwaysOnTop(true, 'screen-saver');
 
-/** Presses go to what lies below; the page still sees the pointer move. */
-const letMouseThrough = (window: BrowserWindow, through: boolean) =>
-  window.setIgnoreMouseEvents(through, { forward: true });
+/** Unless it is being placed, presses go to what lies below; the page still sees the pointer move. */
+function letMouseThrough(window: BrowserWindow): void {
+  const through = !window.isFocusable();
+  window.setIgnoreMouseEvents(through, { forward: through });
+}
+
+/** Forwarding hooks every mouse event of the computer, so it ends with the showing. */
+function hide(window: BrowserWindow): void {
+  window.hide();
+  window.setIgnoreMouseEvents(true, { forward: false });
+}

@@ -1,7 +1,7 @@
 import type { BrowserWindow } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
 import type { ResumeReason } from '../../../bridge/payloads.ts';
-import { isFrom, listen, sendTo } from '../ipc.ts';
+import { listen, MAIN_ONLY, sendTo } from '../ipc.ts';
 import { keepWindow, lifecycle, shell } from '../shell.ts';
 import { getSystemSettings } from '../system/system-settings.ts';
 import { loadPage } from './page-window.ts';
@@ -15,11 +15,11 @@ const PRELOAD_LIMIT_MS = 12_000;
 let pageStarted = () => {};
 
 export function registerStartup(): void {
-  listen(IpcChannels.startup.READY, (event) => {
-    if (!isFrom('MainWindow', event)) return;
+  const started = () => {
     pageStarted();
     lifecycle.emit('main-started');
-  });
+  };
+  listen(IpcChannels.startup.READY, started, MAIN_ONLY);
 }
 
 export function notifyAppResumed(reason: ResumeReason): void {

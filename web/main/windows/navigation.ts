@@ -1,19 +1,25 @@
 // Links that lead into the application, from outside and from its own pages.
 import { app } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
+import { SMALL_WINDOW_ROUTES } from '../../../bridge/window-routes.ts';
 import { listen, sendTo } from '../ipc.ts';
 import { lifecycle, shell } from '../shell.ts';
 import { openChatWindow } from './chat-window.ts';
 import { createLoginWindow } from './login-window.ts';
 import { createMainWindow } from './main-window.ts';
-import { normalizeAppRoute, packagedRoute } from './routes.ts';
-import { wakeWindow } from './show.ts';
+import { normalizeAppRoute, packagedRoute, resolveRoute } from './routes.ts';
+import { updaterInFront, wakeWindow } from './show.ts';
 
-/** Takes the main window there, and creates it when there is none. */
+/** Takes the main window there, and creates it when there is none. The chat has a window of its own. */
 export function navigateMainWindow(link: string, reason: string): void {
   const route = normalizeAppRoute(link);
-  if (!route) {
+  const page = route === undefined ? undefined : resolveRoute(route);
+  if (!route || (page && SMALL_WINDOW_ROUTES.includes(page.path))) {
     console.warn(`[main] 忽略无效应用内跳转: ${reason}`, link);
+    return;
+  }
+  if (page?.path === '/chat') {
+    openChatWindow(page.query.get('userId') ?? undefined);
     return;
   }
   const main = shell.windows.MainWindow;
@@ -33,9 +39,7 @@ export function navigateMainWindow(link: string, reason: string): void {
 /** Links of others open nothing before somebody is signed in. */
 function handleDeepLink(link: string): void {
   const route = normalizeAppRoute(link);
-  if (!route || !shell.windows.MainWindow) return;
-  if (route === 'chat') openChatWindow();
-  else navigateMainWindow(route, `deep-link:${route}`);
+  if (route && shell.windows.MainWindow) navigateMainWindow(route, `deep-link:${route}`);
 }
 
 export function registerNavigation(): void {
@@ -50,12 +54,14 @@ export function registerActivation(): void {
     if (link.startsWith('zovo://')) handleDeepLink(link);
   });
   // Behind the splash the others come by themselves, once it is known which is wanted.
-  const frontWindow = () => shell.windows.StartupSplash ?? shell.windows.MainWindow ?? shell.windows.LoginWindow;
+  const frontWindow = () =>
+    updaterInFront() ?? shell.windows.StartupSplash ?? shell.windows.MainWindow ?? shell.windows.LoginWindow;
   app.on('second-instance', (_event, commandLine) => {
     const link = commandLine.find((argument) => argument.startsWith('zovo://'));
     const window = frontWindow();
     if (link) handleDeepLink(link);
-    else if (window) wakeWindow(window, 'second-instance');
+    if (link && !updaterInFront()) return;
+    if (window) wakeWindow(window, 'second-instance');
     else console.warn('[main] 无可唤醒窗口: second-instance');
   });
   app.on('activate', () => {

@@ -1,10 +1,12 @@
 // The scheme app:// under which the windows see the packaged pages.
 import { existsSync, readFileSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
 import { extname, join, sep } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { app, net, protocol } from 'electron';
 import { readSettings, type Settings, settingsScript } from '../../../bridge/settings.ts';
 import { builtFile, shell } from '../shell.ts';
+import { contentPolicy } from './content-policy.ts';
 
 /** Must run before the platform is ready. */
 export function registerPageScheme(): void {
@@ -40,6 +42,11 @@ export function servePages(): void {
     }
     const file = pageFile(builtFile('pages'), pathname);
     if (!file || !existsSync(file)) return new Response(null, { status: 404 });
+    if (/\.html$/i.test(file)) {
+      const html = await readFile(file, 'utf8');
+      const policy = contentPolicy(html, shell.settings);
+      return new Response(html, { headers: { 'content-type': 'text/html', 'content-security-policy': policy } });
+    }
     return net.fetch(pathToFileURL(file).href);
   });
 }

@@ -2,6 +2,8 @@
 
 export const appPageUrl = (route: string): string => `app://./${route}`;
 
+export const isOwnPage = (url: string): boolean => url.startsWith('app://');
+
 const SCHEME = /^[a-z][a-z\d+.-]*:/i;
 
 /** A route has no leading slash and may have a query and a fragment; undefined for what leads nowhere in here. */
@@ -20,6 +22,17 @@ export function normalizeAppRoute(link: string): string | undefined {
 function finish(text: string): string | undefined {
   const route = text.replace(/^\/+/, '');
   return route === '' || SCHEME.test(route) ? undefined : route;
+}
+
+/** What the pages' router will make of a route: dot segments resolved, parts decoded, no empty ones. */
+export function resolveRoute(route: string): { path: string; query: URLSearchParams } | undefined {
+  try {
+    const url = new URL(`/${route}`, 'http://zovo');
+    const parts = url.pathname.split('/').filter(Boolean).map(decodeURIComponent);
+    return url.host === 'zovo' ? { path: `/${parts.join('/')}`, query: url.searchParams } : undefined;
+  } catch {
+    return undefined;
+  }
 }
 
 /** Guild pages exist once a pattern and take their ids from the query. */

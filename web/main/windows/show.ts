@@ -33,6 +33,10 @@ export function showWhenReady(window: BrowserWindow, fallback = SHOW_FALLBACK_MS
   window.once('closed', () => clearTimeout(timer));
 }
 
+/** The updater window while it stands in for the others: whoever asks for the application gets this one. */
+export const updaterInFront = (): BrowserWindow | undefined =>
+  shell.updating ? shell.windows.UpdaterWindow : undefined;
+
 /** While an update is under way only its own window is seen. */
 export function setUpdateWindowMode(on: boolean): void {
   if (on === shell.updating) return;

@@ -20,13 +20,20 @@ const CLOSE_STYLE = `
   }
   #zovo-activity-close::before { transform: rotate(45deg); }
   #zovo-activity-close::after { transform: rotate(-45deg); }`;
-const CLOSE_BUTTON = `{
+const CLOSE_BUTTON = `(function addButton() {
+  if (!document.documentElement) return void setTimeout(addButton, 50);
   document.getElementById('zovo-activity-close')?.remove();
   const button = Object.assign(document.createElement('button'), { id: 'zovo-activity-close', type: 'button' });
   button.setAttribute('aria-label', 'Close');
   button.onclick = () => { location.href = '${CLOSE_ADDRESS}'; };
   document.documentElement.append(button);
-}`;
+})()`;
+/** Stands in the window until the site answers, and after it has failed: without a page there would be no button. */
+const EMPTY_PAGE = `data:text/html,${encodeURIComponent(
+  `<style>html { background: #101113 } ${CLOSE_STYLE}</style><body><script>${CLOSE_BUTTON}</script>`,
+)}`;
+/** The code of a load that another one has replaced. */
+const ABORTED = -3;
 
 /** The window has no frame. Its style comes from outside the page, whose own policy may forbid further styles. */
 async function addCloseButton(page: WebContents): Promise<void> {
@@ -106,13 +113,30 @@ function createWebActivityWindow(bounds: Rectangle, parent?: BrowserWindow): Bro
   webContents.on('will-navigate', guard);
   webContents.on('will-redirect', guard);
   // Early, since a page may load for long; and again, since its scripts may have drawn everything anew.
-  webContents.on('dom-ready', () => void addCloseButton(webContents));
-  webContents.on('did-finish-load', () => void addCloseButton(webContents));
+  for (const stage of ['did-navigate', 'dom-ready', 'did-finish-load']) {
+    webContents.on(stage as 'dom-ready', () => {
+      if (isWebAddress(webContents.getURL())) void addCloseButton(webContents);
+    });
+  }
+  webContents.on('did-fail-load', (_event, code, _description, url, isMainFrame) => {
+    if (isMainFrame && code !== ABORTED && isWebAddress(url)) showEmptyPage(window);
+  });
+  // The button of a page that hangs is dead, and the window covers the main one.
+  window.on('unresponsive', () => window.destroy());
+  showEmptyPage(window);
   return window;
 }
 
+let emptyPageShown = Promise.resolve();
+
+function showEmptyPage(window: BrowserWindow): void {
+  if (!window.isDestroyed()) emptyPageShown = window.loadURL(EMPTY_PAGE).catch(() => {});
+}
+
 function load(window: BrowserWindow, address: string, failure = '[WebActivity] 活动页面加载失败:'): void {
-  window.loadURL(address).catch((error) => console.error(failure, error));
+  emptyPageShown
+    .then(() => (window.isDestroyed() ? undefined : window.loadURL(address)))
+    .catch((error) => console.error(failure, error));
 }
 
 function openWebActivityWindow(given: unknown, sender: WebContents): void {

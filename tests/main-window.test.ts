@@ -1,0 +1,87 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { SMS_CODE } from '../standins/service/groups/sign-in.ts';
+import { accounts } from '../standins/service/seed/people.ts';
+import { startZovo, type Zovo } from './zovo.ts';
+
+let zovo: Zovo;
+let page: Page;
+beforeAll(async () => {
+  zovo = await startZovo();
+});
+afterAll(() => zovo.close());
+
+test('a password reset shows its success over an older error, and asks for the new password', async () => {
+  const { phone, password } = accounts[0] as (typeof accounts)[number];
+  const login = await zovo.page('LoginWindow');
+  await login.getByRole('tab', { name: '账号登录' }).click();
+  await login.getByText('忘记密码').click();
+  await login.getByLabel('手机号码').fill(phone);
+  await login.getByText('获取验证码').click();
+  await login.getByText(/^\d+s$/).waitFor();
+  await login.getByPlaceholder('请输入验证码').fill(SMS_CODE);
+  await login.getByLabel('新密码').fill(password);
+  await login.keyboard.press('Enter');
+  await login.getByText('请完整填写重置信息').waitFor();
+  await login.getByLabel('确认密码').fill(password);
+  await login.keyboard.press('Enter');
+  await login.locator('[autocomplete=current-password]:focus').waitFor();
+  await login.getByText('密码已重置，请使用新密码登录').waitFor({ timeout: 1000 });
+});
+
+test('the content policy lets the WeChat code in, and no other script', async () => {
+  const login = await zovo.page('LoginWindow');
+  await login.getByText('使用微信登录').click();
+  await login.frameLocator('iframe').getByText('扫码：已绑定的微信').waitFor();
+  await expect(login.addScriptTag({ content: 'globalThis.injected = true' })).rejects.toThrow(
+    'Content Security Policy',
+  );
+  await expect(login.addScriptTag({ url: `${zovo.service.url}/other.js` })).rejects.toThrow();
+  expect(await login.evaluate('globalThis.injected')).toBeUndefined();
+});
+
+test('one failed request for the user at the start says nothing, and is made again', async () => {
+  const { world } = zovo.service;
+  world.faults.push({ method: 'GET', path: '/api/user/info', times: 1, status: 500, delay: 1500 });
+  page = await zovo.signIn();
+  await page.waitForResponse((response) => response.url().endsWith('/api/user/info') && response.ok());
+  expect(await page.getByText('服务器开小差了').count()).toBe(0);
+});
+
+test('the unread badge and the update button outlast a page without the title bar', async () => {
+  (await zovo.window('MainWindow')).webContents.send('update:downloaded', { version: '2.0.0' });
+  const bar = page.getByRole('banner').first();
+  const badge = bar.getByText(/^\d+$/);
+  const update = bar.getByRole('button', { name: '更新' });
+  await update.waitFor();
+  await badge.waitFor();
+  await page.evaluate('appNavigation.openInMain("/terms")');
+  await update.waitFor({ state: 'detached' });
+  await page.goBack();
+  await update.waitFor();
+  await badge.waitFor();
+});
+
+test.each(['取消', '关闭弹窗'])('Enter on the focused %s of the close dialog keeps the window', async (name) => {
+  const main = await zovo.window('MainWindow');
+  main.close();
+  const dialog = page.getByRole('dialog', { name: '关闭 ZOVO' });
+  await dialog.getByRole('button', { name }).press('Enter');
+  await dialog.waitFor({ state: 'detached' });
+  await page.waitForTimeout(500);
+  expect([main.isDestroyed(), await page.evaluate('"zovo_access_token" in localStorage')]).toEqual([false, true]);
+});
+
+test('a grip of the overlay sets its height', async () => {
+  const members = [{ id: '1', name: '阿飞', avatar: '', isSpeaking: true, isMuted: false }];
+  const overlay = await zovo.window('VoiceOverlayWindow');
+  const main = await zovo.window('MainWindow');
+  main.webContents.hear('voice-overlay:update', { connected: true, mode: 'all', editMode: true, members });
+  const overlayPage = await zovo.page('VoiceOverlayWindow');
+  await overlayPage.getByText('阿飞').waitFor();
+  await overlayPage.mouse.move(100, 295);
+  await overlayPage.mouse.down();
+  await overlayPage.mouse.move(100, 195);
+  await overlayPage.mouse.up();
+  await expect.poll(() => overlay.getBounds().height).toBe(200);
+});
