@@ -122,6 +122,12 @@ export async function retry<T>(work: () => Promise<T>, options: RetryOptions): P
   }
 }
 
+/** Fixed pauses between the tries: `retry(leave, withWaits([200, 400]))` tries three times. */
+export const withWaits = (waits: readonly number[]): Pick<RetryOptions, 'tries' | 'wait'> => ({
+  tries: waits.length + 1,
+  wait: (failures) => waits[failures - 1] ?? 0,
+});
+
 export class TimeOutError extends Error {
   override name = 'TimeOutError';
 }

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import type { TRTC } from 'trtc-sdk-v5';
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { fakeClock } from '../kit/fake-clock.ts';
 import { sleep } from '../kit/flow.ts';
 import { getVoicePrefs, type VoicePrefs } from '../service/preferences/voice-prefs.ts';
@@ -8,7 +8,7 @@ import type { VoiceDeps } from './deps.ts';
 import { VoiceEngine } from './engine.ts';
 import { RoomAdapter } from './rtc/adapter.ts';
 import { computeTRTCRoomId } from './rtc/formats.ts';
-import { isVoiceSwitchCancelled } from './voice.ts';
+import { isVoiceSwitchCancelled, type VoiceContextValue } from './voice.ts';
 
 const ME = '7';
 const places = ['A', 'B', 'room_1', 'room_order_2'];
@@ -46,6 +46,8 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
       let place: string | undefined;
       let entering: Promise<void> | undefined;
       let muted = true;
+      let destroyed = false;
+      let waiting = false;
       const mute = ({ mute: next }: { mute?: unknown }) => {
         if (next === undefined || Boolean(next) === muted) return;
         muted = Boolean(next);
@@ -55,9 +57,14 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
         on: (name: string, handler: Handler) => heard.set(name, handler),
         enableAudioVolumeEvaluation() {},
         enterRoom({ roomId }: { roomId: number }) {
-          entering = ask(`enter ${placeOf(roomId)}`).then(() => {
-            place = placeOf(roomId);
-          });
+          waiting = true;
+          entering = ask(`enter ${placeOf(roomId)}`)
+            .then(() => {
+              if (!destroyed) place = placeOf(roomId);
+            })
+            .finally(() => {
+              waiting = false;
+            });
           return entering;
         },
         /** As the real one, it stands in line behind an entry that hangs. */
@@ -66,7 +73,12 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
           if (place) calls.push(`exit ${place}`);
           place = undefined;
         },
-        destroy() {},
+        /** As the real one, it ends an entry that is under way. */
+        destroy() {
+          if (place) throw new Error('inside a room');
+          destroyed = true;
+          if (waiting) calls.push('abandon');
+        },
         startLocalAudio: async (config: object) => {
           await ask('microphone');
           mute(config);
@@ -80,11 +92,11 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
           mute({ mute: true });
         },
         muteRemoteAudio: async (userId: string, silent: boolean) => {
-          calls.push(`${silent ? 'silence' : 'hear'} ${userId}`);
+          await ask(`${silent ? 'silence' : 'hear'} ${userId}`);
         },
         setRemoteAudioVolume: (userId: string, volume: number) => calls.push(`volume ${userId} ${volume}`),
         startPlugin: () => ask('denoise'),
-        stopPlugin: async () => {},
+        stopPlugin: async () => calls.push('stop denoise'),
         sendCustomMessage: async () => {},
       };
     },
@@ -136,6 +148,13 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
   });
   const close = engine.start();
 
+  /** What the SDK tells. */
+  const tell = (name: string, event: object) => {
+    client?.get(name)?.(event);
+    return clock.pass(0);
+  };
+  const socket = (state: string) => tell('CONNECTION_STATE_CHANGED', { state });
+
   return {
     ...{ engine, notices, listed, reports, clock, close },
     get voice() {
@@ -165,10 +184,12 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
     },
     /** The next such calls fail. */
     fail: (call: string, times = 1, error: unknown = new Error(call)) => broken.set(call, Array(times).fill(error)),
-    /** What the SDK tells. */
-    tell: (name: string, event: object) => {
-      client?.get(name)?.(event);
-      return clock.pass(0);
+    tell,
+    socket,
+    /** The socket closes, and the SDK neither dials again nor tells of a kick. */
+    async lose() {
+      await socket('DISCONNECTED');
+      await clock.pass(1000);
     },
     /** What was asked since the last look, without the everyday. */
     asked() {
@@ -186,6 +207,8 @@ const press = (type: 'keydown' | 'keyup') => window.dispatchEvent(new KeyboardEv
 interface Course {
   does: string;
   prefs?: Partial<VoicePrefs>;
+  /** Begins in the channel A; `asks` leaves out what led there. */
+  joined?: boolean;
   course(window: Window): Promise<unknown>;
   asks: string[];
   /** The channel, and whether the microphone is open. */
@@ -217,7 +240,7 @@ const courses: Course[] = [
         await leaving;
         expect(await joining).toBe('cancelled');
       },
-      asks: ['join A', ...(wait === 'enter A' ? ['enter A', 'exit A'] : []), 'leave A'],
+      asks: ['join A', ...(wait === 'enter A' ? ['enter A', 'abandon'] : []), 'leave A'],
       endsIn: [null, false],
     }),
   ),
@@ -232,7 +255,7 @@ const courses: Course[] = [
       expect([await first, await second]).toEqual(['cancelled', 'joined']);
       await answer('enter A');
     },
-    asks: ['join A', 'enter A', 'leave A', 'join B', 'enter B', 'speak', 'exit A'],
+    asks: ['join A', 'enter A', 'abandon', 'leave A', 'join B', 'enter B', 'speak'],
     endsIn: ['B', true],
   },
   {
@@ -304,14 +327,15 @@ const courses: Course[] = [
   {
     does: 'doesn’t open the next client’s microphone with what was begun for the last',
     prefs: { aiDenoise: true },
-    async course({ join, hold, answer, tell, clock }) {
+    async course({ join, hold, answer, tell, clock, voice }) {
       hold('denoise');
       await join('A');
       await clock.pass(0);
       await tell('ERROR', { code: 5500, extraCode: 5502 });
+      void voice.toggleMic();
       await answer('denoise');
     },
-    asks: ['join A', 'enter A', 'denoise', 'exit A', 'enter A'],
+    asks: ['join A', 'enter A', 'denoise', 'exit A', 'enter A', 'denoise', 'stop denoise'],
     endsIn: ['A', false],
   },
   {
@@ -341,13 +365,13 @@ const courses: Course[] = [
   },
   {
     does: 'comes back after a lost connection as the user had set it',
-    async course({ join, voice, tell, fail, clock }) {
+    async course({ join, voice, lose, fail, clock }) {
       await join('A');
       await clock.pass(0);
       await voice.toggleRemoteMute('8');
       voice.setUserVolume('9', 30);
       fail('enter A');
-      await tell('CONNECTION_STATE_CHANGED', { state: 'DISCONNECTED' });
+      await lose();
       await clock.pass(1000);
     },
     asks: [
@@ -357,19 +381,20 @@ const courses: Course[] = [
     endsIn: ['A', true],
   },
   {
-    does: 'gives up after four tries, and comes back with the network',
-    async course({ join, tell, fail, clock, asked }) {
+    does: 'gives up after four tries, and comes back muted with the network',
+    async course({ join, lose, fail, clock, asked, engine }) {
       await join('A');
       await clock.pass(0);
       fail('join A', 4);
-      await tell('CONNECTION_STATE_CHANGED', { state: 'DISCONNECTED' });
+      await lose();
       await clock.pass(60_000);
       expect(asked().filter((call) => call === 'join A')).toHaveLength(5);
       window.dispatchEvent(new Event('online'));
       await clock.pass(0);
+      expect(engine.get().manualMute).toBe(true);
     },
-    asks: ['join A', 'enter A', 'speak'],
-    endsIn: ['A', true],
+    asks: ['join A', 'enter A'],
+    endsIn: ['A', false],
   },
   {
     does: 'is listed again by a service that had forgotten the user, without leaving the room',
@@ -388,13 +413,13 @@ const courses: Course[] = [
   },
   {
     does: 'comes back when the connection goes while it looks whether it is still there',
-    async course({ join, hold, answer, tell, clock }) {
+    async course({ join, hold, answer, lose, clock }) {
       await join('A');
       await clock.pass(0);
       hold('ping');
       window.dispatchEvent(new Event('focus'));
       await clock.pass(0);
-      await tell('CONNECTION_STATE_CHANGED', { state: 'DISCONNECTED' });
+      await lose();
       await answer('ping');
     },
     asks: ['join A', 'enter A', 'speak', 'mute', 'exit A', 'join A', 'enter A', 'speak'],
@@ -410,7 +435,7 @@ const courses: Course[] = [
       await clock.pass(0);
       expect(await join('B')).toBe('joined');
     },
-    asks: ['join A', 'enter A', 'speak', 'leave A', 'mute', 'exit A', 'join B', 'enter B', 'speak'],
+    asks: ['join A', 'enter A', 'speak', 'mute', 'leave A', 'exit A', 'join B', 'enter B', 'speak'],
     endsIn: ['B', true],
   },
   {
@@ -433,14 +458,17 @@ const courses: Course[] = [
   },
   {
     does: 'drops a recovery for another channel',
-    async course({ join, tell, fail, clock }) {
+    async course({ join, lose, fail, clock }) {
       await join('A');
       fail('enter A', 9);
-      await tell('CONNECTION_STATE_CHANGED', { state: 'DISCONNECTED' });
+      await lose();
       expect(await join('B')).toBe('joined');
       await clock.pass(60_000);
     },
-    asks: ['join A', 'enter A', 'join A', 'exit A', 'enter A', 'leave A', 'join B', 'enter B', 'speak'],
+    asks: [
+      ...['join A', 'enter A', 'speak', 'mute', 'join A', 'exit A', 'enter A'],
+      ...['leave A', 'join B', 'enter B', 'speak'],
+    ],
     endsIn: ['B', true],
   },
   {
@@ -551,20 +579,219 @@ const courses: Course[] = [
     asks: ['join A', 'enter A', 'speak', 'leave A', 'mute', 'exit A'],
     endsIn: [null, false],
   },
+  {
+    does: 'keeps the client while the SDK repairs its socket',
+    joined: true,
+    async course({ socket, clock }) {
+      for (const state of ['DISCONNECTED', 'CONNECTING', 'CONNECTED']) {
+        await socket(state);
+        await clock.pass(900);
+      }
+      await clock.pass(5000);
+    },
+    asks: [],
+    endsIn: ['A', true],
+  },
+  {
+    does: 'hears the kick that follows a closed socket',
+    joined: true,
+    async course({ socket, tell, clock }) {
+      await socket('DISCONNECTED');
+      await clock.pass(85);
+      await tell('KICKED_OUT', { reason: 'banned' });
+      await clock.pass(60_000);
+    },
+    asks: ['mute', 'leave A', 'exit A'],
+    endsIn: [null, false],
+  },
+  ...[
+    { why: 'at the SDK’s word of a firewall', extraCode: 5501, after: 0 },
+    { why: 'after 15 s', extraCode: 5502, after: 12_000 },
+  ].map(
+    ({ why, extraCode, after }): Course => ({
+      does: `gives up an entry ${why}`,
+      async course({ join, hold, socket, tell, clock, engine }) {
+        hold('enter A');
+        const joining = join('A');
+        await clock.pass(0);
+        await socket('DISCONNECTED');
+        await clock.pass(3000);
+        await tell('ERROR', { code: 5500, extraCode });
+        expect(engine.get().connecting).toBe(after > 0);
+        await clock.pass(after);
+        expect(await joining).toBe('failed');
+      },
+      asks: ['join A', 'enter A', 'abandon', 'leave A'],
+      endsIn: [null, false],
+    }),
+  ),
+  {
+    does: 'leaves the room at once when the service refuses the user',
+    joined: true,
+    async course({ fail, clock }) {
+      fail('ping', 1, { code: 91005 });
+      fail('join A', 4);
+      window.dispatchEvent(new Event('focus'));
+      await clock.pass(0);
+    },
+    asks: ['join A', 'mute', 'exit A'],
+    endsIn: [null, false],
+  },
+  {
+    does: 'stays muted when the user presses the channel that they are in',
+    joined: true,
+    async course({ join, voice }) {
+      await voice.toggleMic();
+      await join('A');
+    },
+    asks: ['mute'],
+    endsIn: ['A', false],
+  },
+  {
+    does: 'cancels a join that waits behind a leave when the user leaves again',
+    joined: true,
+    async course({ join, voice, hold, answer }) {
+      hold('leave A');
+      void voice.leaveVoice();
+      const joining = join('B');
+      void voice.leaveVoice();
+      await answer('leave A');
+      expect(await joining).toBe('cancelled');
+    },
+    asks: ['mute', 'exit A', 'leave A'],
+    endsIn: [null, false],
+  },
+  ...Object.entries<(voice: VoiceContextValue) => unknown>({
+    'the user’s mute': (voice) => voice.toggleMic(),
+    'a forced mute': (voice) => voice.forceMute(true),
+    'a server mute': (voice) => voice.setServerMuted(true),
+    'push-to-talk': (voice) => voice.setVoiceMode('push-to-talk'),
+  }).map(
+    ([what, mute]): Course => ({
+      does: `keeps ${what} and a deafen of an outage`,
+      joined: true,
+      async course({ voice, lose, hold, answer, join, asked }) {
+        hold('join A');
+        await lose();
+        await mute(voice);
+        await voice.forceDeaf(true);
+        // Pressing the channel again is no leave.
+        const joining = join('A');
+        asked();
+        await answer('join A');
+        await joining;
+      },
+      asks: ['join A', 'enter A', 'silence *'],
+      endsIn: ['A', false],
+    }),
+  ),
+  {
+    does: 'ignores the switch during a server mute, and opens when it is lifted',
+    joined: true,
+    async course({ voice, clock, asked, notices }) {
+      voice.setServerMuted(true);
+      await voice.forceMute(true);
+      await voice.toggleMic();
+      voice.setServerMuted(false);
+      await clock.pass(0);
+      expect([asked(), notices]).toEqual([['mute'], ['voice-joined']]);
+      expect(await voice.forceMute(false)).toBe(true);
+    },
+    asks: ['speak'],
+    endsIn: ['A', true],
+  },
+  {
+    does: 'ignores the talk key during a server mute, also when that is lifted under it',
+    prefs: byKey,
+    joined: true,
+    async course({ voice, clock }) {
+      voice.setServerMuted(true);
+      press('keydown');
+      await clock.pass(0);
+      voice.setServerMuted(false);
+      expect(await voice.forceMute(false)).toBe(false);
+    },
+    asks: [],
+    endsIn: ['A', false],
+  },
+  {
+    does: 'doesn’t open again in push-to-talk after a lost connection',
+    prefs: byKey,
+    joined: true,
+    async course({ lose, clock }) {
+      press('keydown');
+      await clock.pass(0);
+      await lose();
+    },
+    asks: ['speak', 'mute', 'join A', 'exit A', 'enter A'],
+    endsIn: ['A', false],
+  },
+  {
+    does: 'ignores the talk key in a text field',
+    prefs: byKey,
+    joined: true,
+    async course() {
+      const field = document.body.appendChild(document.createElement('input'));
+      field.dispatchEvent(new KeyboardEvent('keydown', { key: 'F2', bubbles: true }));
+      field.remove();
+    },
+    asks: [],
+    endsIn: ['A', false],
+  },
+  {
+    does: 'asks for a refused denoiser again only when the user switches it on anew',
+    prefs: { ...byKey, aiDenoise: true },
+    async course({ join, fail, clock, voice, asked }) {
+      const prefs = { ...getVoicePrefs(), ...byKey };
+      const talk = async () => {
+        for (const type of ['keydown', 'keyup'] as const) {
+          press(type);
+          await clock.pass(0);
+        }
+      };
+      fail('denoise');
+      await join('A');
+      await clock.pass(0);
+      voice.applyVoicePrefs({ ...prefs, aiDenoise: true });
+      await talk();
+      expect(asked()).toEqual(['join A', 'enter A', 'denoise', 'speak', 'mute']);
+      for (const aiDenoise of [false, true]) voice.applyVoicePrefs({ ...prefs, aiDenoise });
+      await talk();
+    },
+    asks: ['denoise', 'speak', 'mute'],
+    endsIn: ['A', false],
+  },
+  {
+    does: 'mutes without waiting for a denoiser that is starting',
+    joined: true,
+    async course({ voice, hold, clock }) {
+      hold('denoise');
+      void voice.toggleAIDenoise();
+      await clock.pass(0);
+      await voice.toggleMic();
+    },
+    asks: ['denoise', 'mute'],
+    endsIn: ['A', false],
+  },
 ];
 
 describe('the voice connection', () => {
   vi.spyOn(console, 'error').mockReturnValue();
   vi.spyOn(console, 'warn').mockReturnValue();
 
-  test.each(courses)('$does', async ({ prefs, course, asks, endsIn }) => {
+  test.each(courses)('$does', async ({ prefs, joined, course, asks, endsIn }) => {
     sessionStorage.clear();
     const window = openWindow(prefs);
+    onTestFinished(window.close);
+    if (joined) {
+      await window.join('A');
+      await window.clock.pass(0);
+      window.asked();
+    }
     await course(window);
     await window.clock.pass(0);
     expect(window.asked()).toEqual(asks);
     expect([window.voice.connected ? window.voice.channelId : null, window.voice.micOn]).toEqual(endsIn);
-    window.close();
   });
 
   test('lists who is there, and marks who speaks', async () => {
@@ -596,7 +823,20 @@ describe('the voice connection', () => {
     close();
   });
 
-  test('takes its keys from the whole system, but only while connected', async () => {
+  test('lets a member end only their own share', async () => {
+    const { join, tell, engine, close } = openWindow();
+    await join('A');
+    const endsShare = async (sender: string) => {
+      const before = engine.get().remoteScreenSharers;
+      await tell('CUSTOM_MESSAGE', { cmdId: 1, userId: sender, data: new TextEncoder().encode('{"userId":"8"}') });
+      return engine.get().remoteScreenSharers !== before;
+    };
+    await tell('REMOTE_VIDEO_AVAILABLE', { userId: '8', streamType: 'sub' });
+    expect([await endsShare('9'), await endsShare('8')]).toEqual([false, true]);
+    close();
+  });
+
+  test('takes the talk key from the whole system while connected, and the toggles until the user leaves', async () => {
     const calls: unknown[] = [];
     const heard = new Map<string, (payload: never) => void>();
     const bridge = new Proxy(
@@ -610,7 +850,7 @@ describe('the voice connection', () => {
       },
     );
     const keys = { micShortcut: 'Ctrl+M', speakerShortcut: '' };
-    const { join, clock, engine, notices, asked, close } = openWindow({ ...byKey, ...keys }, {
+    const { join, clock, engine, notices, asked, close, hold, lose } = openWindow({ ...byKey, ...keys }, {
       ipc: {},
       pushToTalk: bridge,
       voiceShortcuts: bridge,
@@ -629,8 +869,11 @@ describe('the voice connection', () => {
     expect(asked()).toEqual(['join A', 'enter A', 'speak', 'mute']);
     await tell('onRegistrationResult', { shortcut: 'F2', success: false });
     expect(notices).toContain('快捷键 F2 注册失败，请重新设置');
-    await engine.get().leaveVoice();
-    expect(calls).toEqual(['unregister', 'deactivate']);
+    hold('join A');
+    await lose();
+    expect(calls.splice(0)).toEqual(['deactivate']);
+    void engine.get().leaveVoice();
+    expect(calls).toEqual(['unregister']);
     close();
   });
 

@@ -33,9 +33,8 @@ export class VoiceEngine implements Observable<VoiceContextValue> {
       ...deps,
       session,
       state,
-      keepsMicOpen: () => state.get().voiceMode === 'voice-activity',
+      modes,
       renewPresence: () => presence.renew(),
-      onJoined: () => modes.openByItself(),
     });
     session.onLost = () => void controller.recover();
     session.onEnded = (kicked) => void controller.ended(kicked);
@@ -99,7 +98,7 @@ const operationsOf = (controller: VoiceController, session: VoiceSession, modes:
   leaveVoice: () => controller.leaveVoice(),
   toggleMic: () => modes.toggleMic(),
   toggleSpeaker: () => modes.toggleSpeaker(),
-  forceMute: (muted) => session.forceMute(muted),
+  forceMute: (muted) => modes.forceMute(muted),
   forceDeaf: (deafened) => session.forceDeaf(deafened),
   setServerMuted: (muted) => modes.setServerMuted(muted),
   setVoiceMode: (mode) => modes.setVoiceMode(mode),

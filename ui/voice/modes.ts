@@ -1,4 +1,5 @@
 import { type Disposables, disposables } from '../kit/disposables.ts';
+import { Turns } from '../kit/flow.ts';
 import type { VoicePrefs } from '../service/preferences/voice-prefs.ts';
 import type { VoiceDeps } from './deps.ts';
 import type { VoiceSession } from './session/session.ts';
@@ -14,22 +15,21 @@ const takesText = (target: EventTarget | null) => {
 };
 
 /**
- * Decides when the microphone is open: by itself after joining, or while the push-to-talk shortcut is held. The
- * microphone takes its orders in turn, so that the last one holds however long the first took.
+ * Decides what is wanted of the microphone, and alone writes that wish, `micWanted`: open after joining, or while the
+ * push-to-talk shortcut is held. The wish changes at once and outlives the client; the session makes the microphone follow.
  */
 export class VoiceModes {
   readonly #deps: ModeDeps;
   readonly #session: VoiceSession;
   readonly #state: VoiceStore;
-  /** In voice activity: the microphone is to open as soon as it can. */
-  #wantsOpen = false;
-  #opening = false;
-  /** The press that holds the microphone open or is opening it. */
-  #press?: object;
-  #setUp = '';
+  readonly #wishes = new Turns();
+  /** The shortcut is down; its repeats are ignored. */
+  #keyHeld = false;
+  /** The shortcut for which `#keys` listens. */
+  #talkKey = '';
   #keys?: Disposables;
-  #wasConnected = false;
-  #circumstances = '';
+  #togglesRegistered = false;
+  #denoisePreferred?: boolean;
 
   constructor(deps: ModeDeps, session: VoiceSession, state: VoiceStore) {
     this.#deps = deps;
@@ -55,28 +55,39 @@ export class VoiceModes {
     return owned.dispose;
   }
 
-  /** After joining, and when voice activity is chosen. */
+  /** At the start of a stay that the user has asked for. */
   openByItself(): void {
-    this.#wantsOpen = this.#state.get().voiceMode === 'voice-activity';
-    void this.#openIfWanted();
+    void this.#wish(this.#state.get().voiceMode === 'voice-activity');
+  }
+
+  /** For a return that the user hasn't just asked for: closed, and shown as muted. */
+  comeBackMuted(): void {
+    void this.#wish(false);
+    if (this.#state.get().voiceMode === 'voice-activity') this.#state.patch({ manualMute: true });
   }
 
   async toggleMic(): Promise<void> {
-    const { connected, serverMuted, voiceMode, pttArmed, micOn } = this.#state.get();
-    const { notices } = this.#deps;
-    if (!connected || serverMuted) return;
-    const open = voiceMode === 'push-to-talk' ? !pttArmed : !micOn;
-    if (voiceMode === 'push-to-talk') {
-      if (!(await this.#session.forceMute(true))) return;
-      // Also a press that has come meanwhile.
-      this.#letGo();
-      this.#state.patch({ pttArmed: open });
-    } else {
-      if (!(await this.#session.toggleMic(open))) return;
-      this.#wantsOpen = false;
+    const { serverMuted, voiceMode, pttArmed, micOn, micWanted, manualMute } = this.#state.get();
+    if (!this.#session.inCall || serverMuted) return;
+    const byKey = voiceMode === 'push-to-talk';
+    // A microphone that is about to open, also on the next client, counts as open: the press mutes.
+    const on = byKey ? !pttArmed : !micOn && (!micWanted || this.#session.micFailed);
+    this.#keyHeld = false;
+    this.#state.patch({ manualMute: !on, pttArmed: byKey && on });
+    const outcome = await this.#wish(on && !byKey, !byKey);
+    if (outcome === 'failed') this.#state.patch({ micWanted: false, manualMute, pttArmed });
+    else this.#deps.notices.playSound(on ? 'mic-on' : 'mic-off');
+  }
+
+  async forceMute(muted: boolean): Promise<boolean> {
+    const { channelId, voiceMode } = this.#state.get();
+    if (!channelId) return false;
+    // In push-to-talk no release would close what no key has opened.
+    if (muted || voiceMode === 'voice-activity') {
+      if (!muted) this.#state.patch({ manualMute: false });
+      await this.#wish(!muted);
     }
-    this.#state.patch({ manualMute: !open });
-    notices.playSound(open ? 'mic-on' : 'mic-off');
+    return this.#state.get().micOn !== muted;
   }
 
   async toggleSpeaker(): Promise<void> {
@@ -84,28 +95,25 @@ export class VoiceModes {
     if ((await this.#session.toggleSpeaker(on)) && !on) this.#deps.notices.playSound('speaker-muted');
   }
 
-  /** Only keeps the user from opening the microphone: who learns of the mute also closes it. */
   setServerMuted(serverMuted: boolean): void {
-    if (serverMuted) this.#letGo();
+    if (serverMuted) this.#release();
     this.#state.patch({ serverMuted });
+    void this.#session.followMicWish();
   }
 
   setVoiceMode(mode: VoiceMode): void {
-    const { voiceMode: previousMode, micOn, manualMute } = this.#state.get();
-    const { pttArmed, shouldForceUnmute } = resolveVoiceModeTransition({ mode, previousMode, micOn });
-    this.#letGo();
+    this.#release();
+    const { voiceMode: previousMode, micWanted, manualMute } = this.#state.get();
+    const transition = resolveVoiceModeTransition({ mode, previousMode, micOn: micWanted });
+    const { pttArmed, shouldForceMute, shouldForceUnmute } = transition;
     this.#state.patch({ voiceMode: mode, pttArmed, manualMute: manualMute && mode === previousMode && !pttArmed });
-    if (mode === 'push-to-talk') {
-      this.#wantsOpen = false;
-      // Also when it is only just opening.
-      void this.#session.forceMute(true);
-    } else if (shouldForceUnmute) this.openByItself();
+    if (shouldForceMute || shouldForceUnmute) void this.#wish(shouldForceUnmute);
   }
 
   applyVoicePrefs(record: VoicePrefs): void {
     this.#apply(record);
     this.#deps.prefs.applyVoicePrefs(record);
-    if (this.#state.get().connected) this.#registerToggles(record);
+    if (this.#togglesRegistered) this.#registerToggles(record);
   }
 
   #apply(record: VoicePrefs): void {
@@ -116,65 +124,52 @@ export class VoiceModes {
     session.setSpeakerDevice(record.speakerDevice);
     this.#state.patch({ pttShortcut: record.pttShortcut });
     this.setVoiceMode(record.voiceMode);
-    void session.setAIDenoise(record.aiDenoise);
+    void session.setAIDenoise(record.aiDenoise, record.aiDenoise !== this.#denoisePreferred);
+    this.#denoisePreferred = record.aiDenoise;
+  }
+
+  /** Resolves when the microphone has followed. "failed" only while no later wish has replaced this one. */
+  async #wish(open: boolean, byHand = false): Promise<'followed' | 'failed'> {
+    const turn = this.#wishes.next();
+    this.#state.patch({ micWanted: open && this.#state.get().channelId !== null });
+    await this.#session.followMicWish(byHand);
+    return this.#session.micFailed && !turn.stale ? 'failed' : 'followed';
   }
 
   #look(): void {
-    const { connected, channelId, voiceMode, pttShortcut, serverMuted, micOn } = this.#state.get();
-    if (!channelId) {
-      this.#wantsOpen = false;
-      this.#state.patch({ pttArmed: voiceMode === 'push-to-talk', manualMute: false, serverMuted: false });
-    }
-    if (connected !== this.#wasConnected) {
-      this.#wasConnected = connected;
-      if (connected) this.#registerToggles(this.#deps.prefs.getVoicePrefs());
+    const { connected, interrupted, channelId, voiceMode, pttShortcut, micOn, micWanted } = this.#state.get();
+    const byKey = voiceMode === 'push-to-talk';
+    const inCall = connected || interrupted;
+    if (inCall !== this.#togglesRegistered) {
+      this.#togglesRegistered = inCall;
+      if (inCall) this.#registerToggles(this.#deps.prefs.getVoicePrefs());
       else this.#deps.desktop.voiceShortcuts?.unregister();
     }
-    const setUp = connected && voiceMode === 'push-to-talk' ? pttShortcut : '';
-    if (setUp !== this.#setUp) {
-      this.#setUp = setUp;
+    if (!channelId) this.#state.patch({ pttArmed: byKey, manualMute: false, serverMuted: false });
+    this.#state.patch({ pushToTalkActive: byKey && micWanted && micOn });
+    const talkKey = connected && byKey ? pttShortcut : '';
+    if (talkKey !== this.#talkKey) {
+      this.#talkKey = talkKey;
       this.#keys?.dispose();
-      this.#keys = setUp ? this.#attachPushToTalk(setUp) : undefined;
+      this.#keys = talkKey ? this.#attachPushToTalk(talkKey) : undefined;
     }
-    // Not with every reading: a microphone that couldn't be opened has to be left alone.
-    const circumstances = `${voiceMode} ${connected} ${serverMuted} ${micOn}`;
-    if (circumstances === this.#circumstances) return;
-    this.#circumstances = circumstances;
-    void this.#openIfWanted();
   }
 
   #registerToggles({ micShortcut, speakerShortcut }: VoicePrefs): void {
     this.#deps.desktop.voiceShortcuts?.register({ micShortcut, speakerShortcut });
   }
 
-  async #openIfWanted(): Promise<void> {
-    const { voiceMode, connected, serverMuted, micOn } = this.#state.get();
-    const can = voiceMode === 'voice-activity' && connected && !serverMuted && !micOn;
-    if (!this.#wantsOpen || this.#opening || !can) return;
-    this.#opening = true;
-    const opened = await this.#session.forceMute(false);
-    this.#opening = false;
-    if (!opened) return;
-    this.#wantsOpen = false;
-    this.#state.patch({ manualMute: false });
-  }
-
   async #hold(): Promise<void> {
-    const { serverMuted, pttArmed, micOn } = this.#state.get();
-    if (serverMuted || !pttArmed || micOn || this.#press) return;
-    const press = {};
-    this.#press = press;
-    const opened = await this.#session.forceMute(false);
-    if (this.#press !== press) return;
-    if (opened) this.#state.patch({ pushToTalkActive: true });
-    else this.#press = undefined;
+    const { serverMuted, pttArmed } = this.#state.get();
+    if (serverMuted || !pttArmed || this.#keyHeld) return;
+    this.#keyHeld = true;
+    if ((await this.#wish(true)) === 'failed') this.#release();
   }
 
-  #letGo(): void {
-    if (!this.#press) return;
-    this.#press = undefined;
-    this.#state.patch({ pushToTalkActive: false });
-    void this.#session.forceMute(true);
+  #release(): void {
+    if (!this.#keyHeld) return;
+    this.#keyHeld = false;
+    void this.#wish(false);
   }
 
   #attachPushToTalk(shortcut: string): Disposables {
@@ -182,13 +177,13 @@ export class VoiceModes {
     const { pushToTalk } = desktop;
     const keys = disposables();
     if (desktop.ipc && !pushToTalk) return keys;
-    keys.add(() => this.#letGo());
+    keys.add(() => this.#release());
     void this.#session.prepareMic();
     if (pushToTalk) {
       pushToTalk.activate(shortcut);
       keys.add(() => pushToTalk.deactivate());
       keys.add(pushToTalk.onKeyDown(() => void this.#hold()));
-      keys.add(pushToTalk.onKeyUp(() => this.#letGo()));
+      keys.add(pushToTalk.onKeyUp(() => this.#release()));
       keys.add(
         pushToTalk.onRegistrationResult((result) => {
           if (!result.success && result.shortcut.toLowerCase() === shortcut.toLowerCase()) {
@@ -205,13 +200,13 @@ export class VoiceModes {
       void this.#hold();
     });
     keys.listen(page, 'keyup', (event) => {
-      if (!this.#press || !isShortcutKeyReleased(event, shortcut)) return;
+      if (!this.#keyHeld || !isShortcutKeyReleased(event, shortcut)) return;
       event.preventDefault();
-      this.#letGo();
+      this.#release();
     });
     if (!pushToTalk) {
-      keys.listen(page, 'blur', () => this.#letGo());
-      keys.listen(document, 'visibilitychange', () => document.hidden && this.#letGo());
+      keys.listen(page, 'blur', () => this.#release());
+      keys.listen(document, 'visibilitychange', () => document.hidden && this.#release());
     }
     return keys;
   }

@@ -26,7 +26,12 @@ export interface VoiceState {
   readonly channelName: string | null;
   readonly connected: boolean;
   readonly connecting: boolean;
+  /** The connection is lost and the user hasn't left: mutes still count, for the next connection. */
+  readonly interrupted: boolean;
   readonly leaving: boolean;
+  /** What the user wants of the microphone, whichever client there is. A manager's mute overrides it. */
+  readonly micWanted: boolean;
+  /** What is the case: the room hears the microphone. */
   readonly micOn: boolean;
   readonly speakerOn: boolean;
   readonly localSpeaking: boolean;
@@ -36,6 +41,8 @@ export interface VoiceState {
   readonly participants: readonly VoiceParticipant[];
   /** Users whom the local user doesn't want to hear. */
   readonly remoteMutedIds: ReadonlySet<string>;
+  /** The volumes that the user has set for single others in this room, 0 to 100; everybody else has 100. */
+  readonly userVolumes: ReadonlyMap<string, number>;
   readonly aiDenoiseOn: boolean;
 
   readonly voiceMode: VoiceMode;
@@ -65,6 +72,7 @@ export interface VoiceOperations {
   leaveVoice(): Promise<void>;
   toggleMic(): Promise<void>;
   toggleSpeaker(): Promise<void>;
+  /** Answers whether the microphone is as asked. In push-to-talk only the key opens it. */
   forceMute(muted: boolean): Promise<boolean>;
   forceDeaf(deafened: boolean): Promise<void>;
   setServerMuted(muted: boolean): void;
@@ -99,6 +107,8 @@ export const outside = {
   channelName: null,
   connected: false,
   connecting: false,
+  interrupted: false,
+  micWanted: false,
   micOn: false,
   speakerOn: true,
   localSpeaking: false,
@@ -106,6 +116,7 @@ export const outside = {
   remoteUsers: [],
   participants: [],
   remoteMutedIds: new Set(),
+  userVolumes: new Map(),
   aiDenoiseOn: false,
   screenSharing: false,
   screenProfile: null,

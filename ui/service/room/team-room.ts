@@ -1,7 +1,9 @@
 /** Team-up rooms: short-lived voice rooms that a player opens for one game. */
+import { systemClock } from '../../kit/flow.ts';
 import { answerOf } from '../client.ts';
 import { getApiRoomsQueryKey, postApiRoomsByIdJoin, postApiRoomsByIdLeave } from '../operations/rooms.ts';
 import { queryClient } from '../query-client.ts';
+import { RoomSeats } from './room-seats.ts';
 
 export interface TeamRoom {
   /** Begins with "room_"; also the room's channel id and that of its chat group. */
@@ -42,27 +44,29 @@ export interface RoomFilter {
 /** Joins the voice of a room in which the user has a seat and shows it. Answers whether they got in. */
 export type EnterRoom = (roomId: string, roomName?: string) => Promise<boolean>;
 
-/** The service counts the user in that room already. */
-export const isAlreadyInRoom = (error: unknown): boolean => Object(error).code === 50006;
+/** The room of a companion order, which no screen joins first: it lets in whom the service has registered there. */
+export const isOrderRoom = (id: string): boolean => id.startsWith('room_order_');
 
 /** After a change to any room: every list that is shown loads anew. */
 export const refreshRooms = (): Promise<void> => queryClient.invalidateQueries({ queryKey: getApiRoomsQueryKey() });
+
+/** Every other request about a seat waits for the answer; a dead connection gives none for minutes. */
+const seatRequest = (id: string) => ({ path: { id }, signal: AbortSignal.timeout(10_000) });
+
+/** This window's seats. Screens use `takeRoomSeat`, and never join or leave a room at the service themselves. */
+export const roomSeats = new RoomSeats({
+  join(id, password) {
+    const body = password ? { password } : isOrderRoom(id) ? {} : undefined;
+    return answerOf(postApiRoomsByIdJoin({ ...seatRequest(id), body }));
+  },
+  leave: (id) => answerOf(postApiRoomsByIdLeave(seatRequest(id))),
+  onChanged: () => void refreshRooms(),
+  clock: systemClock,
+});
 
 /**
  * Takes a seat in a room. Who then doesn't get in, because they would rather stay in another call, gives it back:
  * `const giveBack = await takeRoomSeat(room.id); if (!(await enter(room.id, room.room_name))) await giveBack();`
  */
-export async function takeRoomSeat(id: string, password?: string): Promise<() => Promise<void>> {
-  try {
-    await answerOf(postApiRoomsByIdJoin({ path: { id }, body: password ? { password } : undefined }));
-  } catch (error) {
-    if (isAlreadyInRoom(error)) return async () => {};
-    throw error;
-  }
-  void refreshRooms();
-  return async () => {
-    // What the service still counts ends there by itself.
-    await postApiRoomsByIdLeave({ path: { id } }).catch(() => {});
-    await refreshRooms();
-  };
-}
+export const takeRoomSeat = (id: string, password?: string): Promise<() => Promise<void>> =>
+  roomSeats.take(id, password);

@@ -52,10 +52,20 @@ async function leave(client: TRTC): Promise<void> {
   await client.exitRoom();
 }
 
-/** Leaving first: a client that is destroyed inside its room keeps the microphone and the connection. */
+/** Leaving first: the SDK refuses to destroy a client inside its room. */
 async function close(client: TRTC): Promise<void> {
   await leave(client).catch(ignore);
   client.destroy();
+}
+
+/** Only `destroy` ends an entry: `exitRoom` waits for it, and the client would get in whenever the network returns. */
+async function abandon(client: TRTC): Promise<void> {
+  try {
+    client.destroy();
+  } catch {
+    // It has just got in.
+    await close(client);
+  }
 }
 
 /**
@@ -67,6 +77,8 @@ export class RoomAdapter {
   readonly #creations = new Turns();
   #sdk?: Sdk;
   #client?: TRTC;
+  /** The client whose entry has succeeded. */
+  #entered?: TRTC;
 
   constructor(load: () => Promise<Sdk> = async () => (await import('trtc-sdk-v5')).default) {
     this.#load = load;
@@ -97,7 +109,7 @@ export class RoomAdapter {
     const turn = this.#creations.next();
     const sdk = await this.#loadSdk();
     if (turn.stale) throw new Error('Overtaken');
-    const client = sdk.create({ assetsPath: settings.TRTC_ASSETS_PATH, enableAutoPlayDialog: false });
+    const client = sdk.create({ assetsPath: settings.TRTC_ASSETS_PATH });
     this.#client = client;
 
     const on = <Name extends keyof TRTCEventTypes>(name: Name, tell: (event: TRTCEventTypes[Name][0]) => void) =>
@@ -139,12 +151,16 @@ export class RoomAdapter {
   destroyTRTC(): void {
     this.#creations.end();
     const client = this.#client;
+    const end = client === this.#entered ? close : abandon;
     this.#client = undefined;
-    if (client) close(client).catch(ignore);
+    this.#entered = undefined;
+    if (client) end(client).catch(ignore);
   }
 
   async enterRoom(params: RoomCredentials & { roomId: number }): Promise<void> {
-    await this.#required().enterRoom(params);
+    const client = this.#required();
+    await client.enterRoom({ ...params, enableAutoPlayDialog: false });
+    if (client === this.#client) this.#entered = client;
   }
 
   /** Leaves the room in order, which takes as long as the network does. */
@@ -251,14 +267,16 @@ export class RoomAdapter {
   /** The current frame as a data address, or the empty text. */
   getVideoSnapshot({ userId, streamType }: Streams): string {
     try {
-      return this.#client?.getVideoSnapshot({ userId, streamType: streamType as TRTCStreamType }) ?? '';
+      const snapshot = this.#client?.getVideoSnapshot({ userId, streamType: streamType as TRTCStreamType }) ?? '';
+      // Before the first frame the SDK answers with an empty canvas.
+      return snapshot === 'data:,' ? '' : snapshot;
     } catch (error) {
       ignore(error);
       return '';
     }
   }
 
-  /** Best effort; at most 1 kB. */
+  /** Best effort; at most 1,000 bytes. */
   async sendCustomMessage(cmdId: number, payload: object): Promise<void> {
     try {
       const data = new TextEncoder().encode(JSON.stringify(payload)).buffer;

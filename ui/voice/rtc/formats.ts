@@ -29,6 +29,9 @@ export interface VoicePlace {
   readonly channelId: string;
 }
 
+export const samePlace = (a: VoicePlace | undefined, b: VoicePlace | undefined): boolean =>
+  a?.guildId === b?.guildId && a?.channelId === b?.channelId;
+
 /** Where the user wants to be; survives a reload of the window and ends with it. */
 export interface PersistedVoice extends VoicePlace {
   readonly channelName: string;

@@ -3,6 +3,7 @@ import { serialLane } from '../../kit/flow.ts';
 import type { Notices } from '../deps.ts';
 import type { RoomAdapter } from '../rtc/adapter.ts';
 import type { Connection } from './connection.ts';
+import { Denoiser } from './denoiser.ts';
 import type { Speaking } from './speaking.ts';
 import type { VoiceStore } from './state.ts';
 
@@ -24,10 +25,13 @@ interface MicrophoneDeps {
 }
 
 /**
- * Local audio of one client: none, a muted carrier, or live. Its steps run one after another, and an opening that was
- * taken back meanwhile never gets as far as being heard.
+ * Local audio of one client: none, a muted carrier, or live. It has no wish of its own: each step reads `micWanted`
+ * when its turn comes, so an opening that was taken back meanwhile is never heard.
  */
 export class Microphone {
+  readonly denoiser: Denoiser;
+  /** The last try to follow the wish has failed. */
+  failed = false;
   readonly #deps: MicrophoneDeps;
   readonly #lane = serialLane();
   #running = false;
@@ -35,29 +39,34 @@ export class Microphone {
   #volume = 0;
   /** Warmed up for push-to-talk: the carrier stays although nobody uses it. */
   #warm = false;
-  #denoising = false;
-  #wanted = false;
 
   constructor(deps: MicrophoneDeps) {
     this.#deps = deps;
+    this.denoiser = new Denoiser(deps.rtc, deps.connection);
   }
 
-  /** The user's own switch; closing gives the device back unless music goes out with it. */
-  turn(open: boolean): Promise<boolean> {
-    this.#wanted = open;
-    return this.#do('麦克风操作失败:', async () => {
-      if (open && !(await this.#deps.connection.until(() => this.#hasInput()))) {
-        this.#deps.notices.toast('info', '未检测到麦克风设备，请连接后重试');
+  get #wanted(): boolean {
+    const { micWanted, serverMuted } = this.#deps.state.get();
+    return micWanted && !serverMuted;
+  }
+
+  /**
+   * Opens or closes, as is wanted. `byHand`, for the user's own switch: a missing device is told, and closing gives the
+   * device back unless music goes out with it. Otherwise the carrier stays.
+   */
+  async follow(byHand = false): Promise<void> {
+    const { connection, notices, state } = this.#deps;
+    this.failed = false;
+    const done = await this.#do(byHand ? '麦克风操作失败:' : 'forceMute 失败:', async () => {
+      if (byHand && this.#wanted && !(await connection.until(() => this.#hasInput()))) {
+        notices.toast('info', '未检测到麦克风设备，请连接后重试');
         return false;
       }
-      return open ? this.#open() : this.#close(this.#deps.state.get().bgmOn);
+      if (this.#wanted) await this.#open();
+      else await this.#close(!byHand || state.get().bgmOn);
+      return true;
     });
-  }
-
-  /** For push-to-talk and managers: without questions, and the carrier stays when the microphone closes. */
-  force(muted: boolean): Promise<boolean> {
-    this.#wanted = !muted;
-    return this.#do('forceMute 失败:', () => (muted ? this.#close(true) : this.#open()));
+    this.failed = !done && !connection.over;
   }
 
   /** Gets everything ready, so that the first press of the key only has to unmute. */
@@ -68,15 +77,6 @@ export class Microphone {
       await this.#makeReady();
       return true;
     });
-  }
-
-  /** Opens what was open on the client before this one. */
-  restore(): Promise<boolean> {
-    const { state } = this.#deps;
-    if (!state.get().micOn) return Promise.resolve(true);
-    state.patch({ micOn: false });
-    this.#wanted = true;
-    return this.#do('[TRTC] 重连恢复麦克风失败:', () => this.#open());
   }
 
   /** Local audio for music to be mixed into, whether or not the microphone is open. */
@@ -108,22 +108,10 @@ export class Microphone {
     });
   }
 
-  /** Fails as the plugin does: what to say of it is the caller's. */
-  startDenoiser(): Promise<void> {
-    return this.#lane(() => this.#denoise());
-  }
-
-  stopDenoiser(): Promise<void> {
-    return this.#lane(async () => {
-      this.#denoising = false;
-      await this.#deps.connection.until(() => this.#deps.rtc.stopAIDenoiser());
-    });
-  }
-
   #do(failure: string, work: () => Promise<boolean>): Promise<boolean> {
     return this.#lane(async () => {
-      const { connection, state } = this.#deps;
-      if (connection.over || !state.get().connected) return false;
+      const { connection } = this.#deps;
+      if (connection.over) return false;
       try {
         return await work();
       } catch (error) {
@@ -138,26 +126,26 @@ export class Microphone {
     return devices?.some((device) => device.kind === 'audioinput') ?? true;
   }
 
-  async #open(): Promise<boolean> {
+  async #open(): Promise<void> {
     const { rtc, state, connection } = this.#deps;
-    if (state.get().micOn) return true;
+    if (state.get().micOn) return;
     await this.#ensureCarrier();
     await this.#takeDevice();
     await this.#takeVolume();
     await this.#makeReady();
-    if (!this.#wanted) return false;
+    if (!this.#wanted) return;
     await connection.until(() => rtc.setMicrophoneMuted(false));
     this.#tell(true);
-    return true;
   }
 
-  async #close(keepCarrier: boolean): Promise<boolean> {
+  async #close(keepCarrier: boolean): Promise<void> {
     const { rtc, state, connection } = this.#deps;
-    if (!state.get().micOn) return true;
-    if (keepCarrier) await connection.until(() => rtc.setMicrophoneMuted(true));
-    else await this.#stop();
+    if (!keepCarrier) await this.#stop();
+    else if (state.get().micOn) {
+      // Rather without a carrier than heard.
+      await connection.until(() => rtc.setMicrophoneMuted(true)).catch(() => this.#stop());
+    }
     this.#tell(false);
-    return true;
   }
 
   async #ensureCarrier(): Promise<void> {
@@ -172,9 +160,10 @@ export class Microphone {
 
   async #stop(): Promise<void> {
     const { rtc, connection } = this.#deps;
-    if (this.#running) await connection.until(() => rtc.stopMic());
+    if (!this.#running) return;
+    await connection.until(() => rtc.stopMic());
     this.#running = false;
-    this.#denoising = false;
+    void this.denoiser.stop();
   }
 
   async #takeDevice(): Promise<void> {
@@ -197,19 +186,12 @@ export class Microphone {
     const { state, connection } = this.#deps;
     if (!state.get().aiDenoiseOn) return;
     // A voice with noise is better than none.
-    await this.#denoise().catch((error) => connection.over || console.error('[TRTC] 恢复 AI 降噪失败:', error));
-  }
-
-  async #denoise(): Promise<void> {
-    const { rtc, connection } = this.#deps;
-    const { credentials } = connection;
-    if (this.#denoising || !credentials) return;
-    await connection.until(() => rtc.startAIDenoiser(credentials));
-    this.#denoising = true;
+    await this.denoiser.start().catch((error) => connection.over || console.error('[TRTC] 恢复 AI 降噪失败:', error));
   }
 
   #tell(open: boolean): void {
-    const { state, speaking } = this.#deps;
+    const { state, speaking, connection } = this.#deps;
+    if (connection.over || state.get().micOn === open) return;
     state.patch(open ? { micOn: true } : { micOn: false, localAudioVolume: 0 });
     if (!open) speaking.silence(state.ownId);
     state.refreshParticipant(state.ownId);

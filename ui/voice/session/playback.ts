@@ -1,18 +1,25 @@
 import { debug } from '../../kit/debug.ts';
 import { serialLane } from '../../kit/flow.ts';
 import type { RoomAdapter } from '../rtc/adapter.ts';
+import type { Connection } from './connection.ts';
 import type { VoiceStore } from './state.ts';
 
 export const percent = (volume: number) => Math.min(100, Math.max(0, Math.round(volume)));
 
-/** What the user hears of the others. The choices for single users last as long as the stay in one room. */
+/** A client inside its room, and whether it plays the others. */
+interface Listener {
+  connection: Connection;
+  lane: ReturnType<typeof serialLane>;
+  hears: boolean;
+}
+
+/** What the user hears of the others. The choices last as long as the stay in one room, and reach each of its clients. */
 export class Playback {
   readonly #rtc: RoomAdapter;
   readonly #state: VoiceStore;
-  readonly #userVolumes = new Map<string, number>();
   /** Everybody whom the user muted or unmuted: the SDK prefers what was said of one user to what was said of all. */
   readonly #singled = new Set<string>();
-  #lane = serialLane();
+  #listener?: Listener;
   #volume = 100;
   #device = '';
 
@@ -21,30 +28,33 @@ export class Playback {
     this.#state = state;
   }
 
-  /** Tells a new client all of it. */
-  async begin(): Promise<void> {
-    this.#lane = serialLane();
-    await this.setDevice(this.#device);
-    if (!this.#state.get().speakerOn) await this.#rtc.muteAllRemote(true);
-    await this.#applyChoices();
+  /** Applies every choice to a client that has just entered. */
+  async begin(connection: Connection): Promise<void> {
+    const listener = { connection, lane: serialLane(), hears: true };
+    this.#listener = listener;
+    void this.setDevice(this.#device);
+    await listener.lane(() => this.#apply(listener));
   }
 
   /** Back to hearing everybody, for another room. */
   forget(): void {
-    this.#lane = serialLane();
-    this.#userVolumes.clear();
+    this.#listener = undefined;
     this.#singled.clear();
   }
 
-  turn(on: boolean): Promise<void> {
-    const lane = this.#lane;
-    return lane(async () => {
-      await this.#rtc.muteAllRemote(!on);
-      // Another client by now, which was told the state as it stood.
-      if (lane !== this.#lane) return;
-      this.#state.patch({ speakerOn: on });
-      await this.#applyChoices();
-    });
+  /** Counts at once, also without a client. Fails, and is taken back, only when the present client refuses it. */
+  async turn(speakerOn: boolean): Promise<void> {
+    this.#state.patch({ speakerOn });
+    this.#state.refreshParticipant(this.#state.ownId);
+    const listener = this.#listener;
+    await listener?.lane(() =>
+      this.#apply(listener).catch((error) => {
+        if (listener.connection.over) return;
+        this.#state.patch({ speakerOn: listener.hears });
+        this.#state.refreshParticipant(this.#state.ownId);
+        throw error;
+      }),
+    );
   }
 
   setVolume(volume: number): void {
@@ -54,7 +64,7 @@ export class Playback {
 
   setUserVolume(userId: string, volume: number): void {
     if (!userId) return;
-    this.#userVolumes.set(userId, percent(volume));
+    this.#state.patch({ userVolumes: new Map(this.#state.get().userVolumes).set(userId, percent(volume)) });
     this.#rtc.setRemoteAudioVolume(userId, percent(volume));
   }
 
@@ -69,7 +79,7 @@ export class Playback {
 
   /** Someone who comes back is heard as before. */
   userEntered(userId: string): void {
-    const volume = this.#userVolumes.get(userId);
+    const volume = this.#state.get().userVolumes.get(userId);
     if (volume !== undefined) this.#rtc.setRemoteAudioVolume(userId, volume);
     if (this.#singled.has(userId)) void this.#applyMute(userId);
   }
@@ -80,6 +90,17 @@ export class Playback {
     if (deviceId && this.#rtc.loaded) await this.#rtc.setSpeakerDevice(deviceId).catch(() => {});
   }
 
+  /** The choices for single users come last: muting or unmuting all overrides them. */
+  async #apply(listener: Listener): Promise<void> {
+    const { connection } = listener;
+    const { speakerOn } = this.#state.get();
+    if (speakerOn !== listener.hears) await connection.until(() => this.#rtc.muteAllRemote(!speakerOn));
+    listener.hears = speakerOn;
+    if (connection.over) return;
+    if (speakerOn) this.#applyVolumes();
+    for (const userId of this.#singled) await connection.until(() => this.#applyMute(userId));
+  }
+
   /** One that fails doesn't keep the others from being muted. */
   async #applyMute(userId: string): Promise<void> {
     const { speakerOn, remoteMutedIds } = this.#state.get();
@@ -88,12 +109,6 @@ export class Playback {
 
   #applyVolumes(): void {
     this.#rtc.setAllRemoteAudioVolume(this.#volume);
-    for (const [userId, volume] of this.#userVolumes) this.#rtc.setRemoteAudioVolume(userId, volume);
-  }
-
-  /** After each word about all users, which overrides what was said of single ones. */
-  async #applyChoices(): Promise<void> {
-    if (this.#state.get().speakerOn) this.#applyVolumes();
-    for (const userId of this.#singled) await this.#applyMute(userId);
+    for (const [userId, volume] of this.#state.get().userVolumes) this.#rtc.setRemoteAudioVolume(userId, volume);
   }
 }

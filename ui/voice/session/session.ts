@@ -7,24 +7,30 @@ import {
   computeTRTCRoomId,
   DEFAULT_AUDIO_QUALITY,
   type PersistedVoice,
+  samePlace,
   TRTC_CUSTOM_CMD_BGM_STATE,
   TRTC_CUSTOM_CMD_BGM_STATE_REQUEST,
   TRTC_CUSTOM_CMD_SHARE_STOPPED,
+  type VoicePlace,
 } from '../rtc/formats.ts';
 import { outside } from '../voice.ts';
-import { Connection, Overtaken } from './connection.ts';
+import { Connection, ConnectionLost, Overtaken } from './connection.ts';
 import { Microphone, type MicrophoneChoices } from './microphone.ts';
 import { Playback, percent } from './playback.ts';
 import { Speaking } from './speaking.ts';
 import type { VoiceStore } from './state.ts';
 
-/** Codes of the SDK with which the connection is lost. */
-const TRTC_DISCONNECT_CODES = [5500, 16386, 16387, 16390, 16391, 16392, 16449];
+/** Codes of the SDK with which the connection is lost. A firewall is told as 5500 with the extra code 5501. */
+const TRTC_DISCONNECT_CODES = [5500, 5501, 16386, 16387, 16390, 16391, 16392, 16449];
 /** With code 5500: the credentials ran out inside the room. */
 const USER_SIG_EXPIRED = 5502;
 /** With code 5400: the room refused the credentials. */
 const USER_SIG_INVALID_CODES = [70001, 70052];
 
+/** Behind a firewall the SDK dials for ever. */
+const ENTRY_WAIT = 15_000;
+/** How long after "DISCONNECTED" the SDK may take to dial again or to tell of a kick. */
+const REPAIR_WAIT = 1000;
 /** An orderly exit waits for the network; the client is let go anyway. */
 const EXIT_WAIT = 2000;
 /** Who was there before us comes with a burst of events, which is no news. */
@@ -55,6 +61,7 @@ export class VoiceSession {
   #target?: PersistedVoice;
   #connection?: Connection;
   #microphone?: Microphone;
+  #exiting?: Promise<void>;
 
   constructor(deps: SessionDeps, state: VoiceStore) {
     this.#deps = deps;
@@ -66,41 +73,70 @@ export class VoiceSession {
     });
   }
 
-  isIn(target: PersistedVoice): boolean {
-    const { connected, guildId, channelId } = this.#state.get();
-    return connected && guildId === target.guildId && channelId === target.channelId;
+  /** Connected to the target, and not on the way out. */
+  isIn(target: VoicePlace): boolean {
+    return this.staysIn(target) && this.#state.get().connected;
   }
 
-  /** Enters another room. Once the signal aborts, the entry fails and leaves nothing behind. */
-  async enter(target: PersistedVoice, signal: AbortSignal): Promise<void> {
+  /** Connected to the target or cut off from it, and not on the way out. */
+  staysIn(target: VoicePlace): boolean {
+    return this.inCall && samePlace(this.#target, target);
+  }
+
+  /** From the end of the first entry until the user leaves, outages included. */
+  get inCall(): boolean {
+    const { connected, interrupted } = this.#state.get();
+    return (connected || interrupted) && !this.#exiting;
+  }
+
+  /** The present client couldn't open or close the microphone as wanted. */
+  get micFailed(): boolean {
+    return this.#microphone?.failed ?? false;
+  }
+
+  /**
+   * Begins a stay in another room; `onBegun` may set what holds in it. Once the signal aborts, the entry fails and leaves
+   * nothing behind.
+   */
+  async enter(target: PersistedVoice, signal: AbortSignal, onBegun: () => void): Promise<void> {
     this.#resetState();
     this.#target = target;
     this.#choices.audioQuality = target.audioQuality;
     const { guildId, channelId, channelName } = target;
     const aiDenoiseOn = this.#deps.prefs.getVoicePrefs().aiDenoise;
     this.#state.patch({ guildId, channelId, channelName, aiDenoiseOn });
+    onBegun();
     await this.#connect(signal).catch((error) => {
       if (this.#target === target) this.#resetState();
       throw error;
     });
   }
 
-  /** Goes back into the room that was lost. What the user had chosen there holds; `openMic`: the microphone too. */
-  async enterAgain(signal: AbortSignal, openMic: boolean): Promise<void> {
-    if (!openMic) this.#state.patch({ micOn: false });
-    await this.#connect(signal);
+  /** Goes back into the room that was lost. What the user had chosen there holds. */
+  enterAgain(signal: AbortSignal): Promise<void> {
+    return this.#connect(signal);
   }
 
   /** Out of the room, with everything kept for coming back. */
   drop(): void {
+    if (!this.inCall) return;
     this.#letGo();
-    this.#state.patch({ connected: false, remoteUsers: [], participants: [] });
+    this.#state.patch({ connected: false, connecting: false, interrupted: true, remoteUsers: [], participants: [] });
   }
 
-  async exit(): Promise<void> {
-    const target = this.#target;
-    await this.#leaveRoom();
-    if (this.#target === target) this.#resetState();
+  /** The microphone closes at once; the goodbye to the room may take a while. */
+  exit(): Promise<void> {
+    if (this.#exiting) return this.#exiting;
+    const { connected, connecting } = this.#state.get();
+    if (!connected || connecting) {
+      this.#resetState();
+      return Promise.resolve();
+    }
+    this.#exiting = this.#leaveRoom().then(() => {
+      this.#exiting = undefined;
+      this.#resetState();
+    });
+    return this.#exiting;
   }
 
   /** Lets everything go at once. */
@@ -108,43 +144,31 @@ export class VoiceSession {
     this.#resetState();
   }
 
-  async toggleMic(open: boolean): Promise<boolean> {
-    return this.#microphone ? this.#microphone.turn(open) : this.#stayClosed(!open);
-  }
-
-  async forceMute(muted: boolean): Promise<boolean> {
-    return this.#microphone ? this.#microphone.force(muted) : this.#stayClosed(muted);
-  }
-
-  /** Between two clients nothing is open; the next one then doesn't open it either. */
-  #stayClosed(muted: boolean): boolean {
-    if (muted) this.#state.patch({ micOn: false });
-    return muted && this.#state.get().connected;
+  /** After `micWanted` or `serverMuted` has changed. Without a client the next one follows them. */
+  async followMicWish(byHand = false): Promise<void> {
+    await this.#microphone?.follow(byHand);
   }
 
   prepareMic(): Promise<boolean> {
     return this.#microphone?.prepare() ?? Promise.resolve(false);
   }
 
-  toggleSpeaker(on: boolean): Promise<boolean> {
-    return this.#turnSpeaker(on, '扬声器操作失败:');
+  async toggleSpeaker(on: boolean): Promise<boolean> {
+    return this.inCall && this.#turnSpeaker(on, '扬声器操作失败:');
   }
 
   async forceDeaf(deafened: boolean): Promise<void> {
-    await this.#turnSpeaker(!deafened, 'forceDeaf 失败:');
+    if (this.#target) await this.#turnSpeaker(!deafened, 'forceDeaf 失败:');
   }
 
   async #turnSpeaker(on: boolean, failure: string): Promise<boolean> {
-    const connection = this.#connection;
-    if (!connection || !this.#state.get().connected) return false;
     try {
-      await connection.until(() => this.#playback.turn(on));
+      await this.#playback.turn(on);
+      return true;
     } catch (error) {
-      if (!connection.over) console.error(failure, error);
+      console.error(failure, error);
       return false;
     }
-    this.#state.refreshParticipant(this.#state.ownId);
-    return true;
   }
 
   setMicVolume(volume: number): void {
@@ -172,15 +196,20 @@ export class VoiceSession {
     else await this.setAIDenoise(true);
   }
 
-  /** While the microphone is closed it stays a wish, which the opening microphone grants. */
-  async setAIDenoise(wanted: boolean): Promise<void> {
-    const { connected, micOn, aiDenoiseOn } = this.#state.get();
-    const [connection, microphone] = [this.#connection, this.#microphone];
-    if (!connected || !connection || !microphone || aiDenoiseOn === wanted) return;
+  /**
+   * While the microphone is closed it stays a wish, which the opening microphone grants. After a refusal the cloud is
+   * asked again only when the user has switched it `anew`.
+   */
+  async setAIDenoise(wanted: boolean, anew = true): Promise<void> {
+    const { micOn, aiDenoiseOn } = this.#state.get();
+    const [connection, denoiser] = [this.#connection, this.#microphone?.denoiser];
+    if (!this.inCall || aiDenoiseOn === wanted || (wanted && !anew && denoiser?.refused)) return;
     this.#state.patch({ aiDenoiseOn: wanted });
+    if (!connection || !denoiser) return;
+    if (!wanted) return denoiser.stop();
+    denoiser.refused = false;
     try {
-      if (!wanted) await microphone.stopDenoiser();
-      else if (micOn) await microphone.startDenoiser();
+      if (micOn) await denoiser.start();
     } catch (error) {
       if (connection.over) return;
       this.#state.patch({ aiDenoiseOn: false });
@@ -196,44 +225,62 @@ export class VoiceSession {
     const { rtc, credentials, clock, notices, devices } = this.#deps;
     const [state, speaking, choices] = [this.#state, this.#speaking, this.#choices];
     this.#letGo();
-    const connection = new Connection();
+    const connection = new Connection(clock);
     this.#connection = connection;
     const giveUp = () => connection.end();
     signal?.addEventListener('abort', giveUp);
-    this.#state.patch({ connecting: true });
+    state.patch({ connecting: true });
     try {
-      const { sig } = await connection.until(() => credentials.ensureUserSig());
+      const { sig } = await this.#entryStep(connection, () => credentials.ensureUserSig());
       try {
         await this.#enterWith(connection, sig);
       } catch (error) {
         if (!isRefusal(error)) throw error;
         console.warn('[TRTC] 进房失败触发 sig 兜底重试:', error);
         credentials.clearCachedUserSig();
-        await this.#enterWith(connection, await connection.until(() => credentials.fetchFreshUserSig()));
+        await this.#enterWith(connection, await this.#entryStep(connection, () => credentials.fetchFreshUserSig()));
       }
-      this.#microphone = new Microphone({ rtc, state, speaking, notices, devices, connection, choices });
-      void this.#microphone.restore();
-      this.#state.patch({ connected: true });
-      clock.after(QUIET_START, () => this.#forgetMissing(connection));
+      connection.throwIfOver();
     } catch (error) {
-      if (this.#connection === connection) this.#letGo();
+      if (this.#connection === connection) {
+        this.#letGo();
+        state.patch({ connecting: false });
+      }
       throw error;
     } finally {
       signal?.removeEventListener('abort', giveUp);
-      if (this.#connection === connection || !this.#connection) this.#state.patch({ connecting: false });
+    }
+    const microphone = new Microphone({ rtc, state, speaking, notices, devices, connection, choices });
+    this.#microphone = microphone;
+    const { connected: replacesClient, voiceMode } = state.get();
+    state.patch({ connected: true, connecting: false, interrupted: false });
+    if (replacesClient && voiceMode === 'push-to-talk') void microphone.prepare();
+    void microphone.follow();
+    connection.after(QUIET_START, () => this.#forgetMissing(connection));
+    if (connection.expired) void this.#reconnectWithFreshSig();
+  }
+
+  async #entryStep<T>(connection: Connection, begin: () => Promise<T>): Promise<T> {
+    const cancel = connection.after(ENTRY_WAIT, () => connection.end(new ConnectionLost()));
+    try {
+      return await connection.until(begin);
+    } finally {
+      cancel();
     }
   }
 
   async #enterWith(connection: Connection, sig: UserSigCredentials): Promise<void> {
     const { rtc, clock } = this.#deps;
     const { guildId, channelId } = this.#target as PersistedVoice;
-    await connection.until(() => rtc.createTRTC(this.#callbacks));
-    connection.since = clock.now();
+    await this.#entryStep(connection, () => rtc.createTRTC(this.#callbacks));
     const credentials = { sdkAppId: Number(sig.sdk_app_id), userId: String(sig.user_id), userSig: sig.user_sig };
-    connection.credentials = credentials;
+    Object.assign(connection, { credentials, since: clock.now(), down: false, expired: false });
     this.#state.ownId = credentials.userId;
-    await connection.until(() => rtc.enterRoom({ ...credentials, roomId: computeTRTCRoomId(guildId, channelId) }));
-    await connection.until(() => this.#playback.begin());
+    const roomId = computeTRTCRoomId(guildId, channelId);
+    await this.#entryStep(connection, () => rtc.enterRoom({ ...credentials, roomId }));
+    connection.entered = true;
+    this.#watchSocket(connection);
+    await this.#entryStep(connection, () => this.#playback.begin(connection));
     void rtc.sendCustomMessage(TRTC_CUSTOM_CMD_BGM_STATE_REQUEST, { userId: credentials.userId });
   }
 
@@ -247,7 +294,8 @@ export class VoiceSession {
       await this.#connect();
       notices.toast('info', '语音连接已恢复');
     } catch (error) {
-      if (error instanceof Overtaken) return;
+      if (error instanceof Overtaken || !this.inCall) return;
+      if (error instanceof ConnectionLost) return this.#interrupt();
       console.error('[TRTC] sig 过期自动重连失败:', error);
       this.#resetState();
       this.onEnded(false);
@@ -257,9 +305,8 @@ export class VoiceSession {
 
   async #leaveRoom(): Promise<void> {
     const { rtc, clock } = this.#deps;
-    const connection = this.#connection;
-    if (!connection || !this.#state.get().connected) return;
-    connection.end();
+    this.#endConnection();
+    rtc.stopMic().catch(debug);
     const userId = this.#state.ownId;
     const goodbye = async (late: AbortSignal) => {
       await rtc.sendCustomMessage(TRTC_CUSTOM_CMD_BGM_STATE, { userId, playing: false });
@@ -270,15 +317,21 @@ export class VoiceSession {
     await withTimeOut(EXIT_WAIT, goodbye, clock).catch(debug);
   }
 
-  /** Ends what waits for the client, and the client. */
-  #letGo(): void {
+  /** Ends what waits for the client. From here on its connection events, errors and kicks are ignored. */
+  #endConnection(): void {
     this.#connection?.end();
+    this.#connection = undefined;
+    this.#microphone = undefined;
+    this.#state.patch({ micOn: false, localAudioVolume: 0 });
+  }
+
+  /** Ends the client too. */
+  #letGo(): void {
+    this.#deps.rtc.destroyTRTC();
+    this.#endConnection();
     this.#speaking.clear();
     // The next client asks who plays music.
     this.#state.clearMarks();
-    this.#connection = undefined;
-    this.#microphone = undefined;
-    this.#deps.rtc.destroyTRTC();
   }
 
   #resetState(): void {
@@ -288,9 +341,27 @@ export class VoiceSession {
     this.#state.patch(outside);
   }
 
-  #lose(): void {
-    // A leaving client reports its end too.
-    if (this.#connection?.over || !this.#state.get().connected) return;
+  /**
+   * "DISCONNECTED" alone is no loss: the SDK also says it before it repairs its socket, before it tells of a kick, and
+   * between the tries of an entry.
+   */
+  #watchSocket(connection: Connection): void {
+    if (!connection.entered) return;
+    if (connection.down) {
+      connection.cancelLoss ??= connection.after(REPAIR_WAIT, () => this.#lose(connection));
+    } else {
+      connection.cancelLoss?.();
+      connection.cancelLoss = undefined;
+    }
+  }
+
+  /** An entry under way fails; a standing connection is handed to recovery. */
+  #lose(connection: Connection): void {
+    if (this.#state.get().connecting) connection.end(new ConnectionLost());
+    else this.#interrupt();
+  }
+
+  #interrupt(): void {
     this.drop();
     this.onLost();
   }
@@ -333,15 +404,20 @@ export class VoiceSession {
 
   readonly #callbacks: TRTCCallbacks = {
     onConnectionStateChanged: (state) => {
-      if (state === 'DISCONNECTED') this.#lose();
+      if (!this.#connection) return;
+      this.#connection.down = state === 'DISCONNECTED';
+      this.#watchSocket(this.#connection);
     },
     onError: (code, extraCode) => {
       console.error('TRTC error:', { code, extraCode });
-      if (code === 5500 && extraCode === USER_SIG_EXPIRED) {
-        if (!this.#connection?.over && this.#state.get().connected) void this.#reconnectWithFreshSig();
-      } else if (TRTC_DISCONNECT_CODES.includes(code)) this.#lose();
+      const connection = this.#connection;
+      if (!connection || !TRTC_DISCONNECT_CODES.includes(code)) return;
+      if (code !== 5500 || extraCode !== USER_SIG_EXPIRED) this.#lose(connection);
+      else if (this.#state.get().connecting) connection.expired = true;
+      else void this.#reconnectWithFreshSig();
     },
     onKickedOut: () => {
+      if (!this.#connection || this.#connection.over) return;
       this.#resetState();
       this.onEnded(true);
     },

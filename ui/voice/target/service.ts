@@ -7,10 +7,10 @@ import {
   postApiGuildsByIdChannelsByCidVoiceLeave,
   postApiGuildsByIdVoicePing,
 } from '../../service/operations/guilds.ts';
-import { getApiRoomsById, postApiRoomsByIdJoin, postApiRoomsByIdLeave } from '../../service/operations/rooms.ts';
+import { getApiRoomsById } from '../../service/operations/rooms.ts';
 import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 import { joinOrderVoiceRoom } from '../../service/room/order-voice-room.ts';
-import { isAlreadyInRoom, refreshRooms } from '../../service/room/team-room.ts';
+import { isOrderRoom, roomSeats } from '../../service/room/team-room.ts';
 import { getToken } from '../../service/session/tokens.ts';
 import { settings } from '../../service/settings.ts';
 import { toParticipant, type VoiceParticipant } from '../participants.ts';
@@ -20,6 +20,7 @@ import { isRoomChannel, type VoicePlace } from '../rtc/formats.ts';
 export interface VoiceService {
   /** `reloaded`: the page has left the target when it was unloaded. */
   join(target: VoicePlace, how: { password?: string; reloaded?: boolean }): Promise<unknown>;
+  /** One try for a channel, three for a room. */
   leave(target: VoicePlace): Promise<unknown>;
   /** Outlives the page. */
   leaveAtUnload(target: VoicePlace): void;
@@ -52,19 +53,10 @@ const channels: Omit<VoiceService, 'leaveAtUnload'> = {
 };
 
 const rooms: Omit<VoiceService, 'leaveAtUnload'> = {
-  /** A team-up room is joined by the screen that shows it, which may have to ask for a password. */
-  async join(target, { reloaded }) {
-    try {
-      if (reloaded) await ok(postApiRoomsByIdJoin({ ...roomPath(target), body: {} }));
-      else await joinOrderVoiceRoom(target.channelId, soon());
-    } catch (error) {
-      if (!isAlreadyInRoom(error)) throw error;
-    }
-  },
-  async leave(target) {
-    await ok(postApiRoomsByIdLeave(roomPath(target)));
-    void refreshRooms();
-  },
+  // The seat in a team-up room is taken by the screen that shows it, which may have to ask for a password.
+  join: ({ channelId }, { reloaded }) =>
+    isOrderRoom(channelId) ? joinOrderVoiceRoom(channelId) : roomSeats.takeOver(channelId, { alwaysJoin: reloaded }),
+  leave: ({ channelId }) => roomSeats.leave(channelId),
   ping: async () => {},
   report: async () => {},
   async members(target) {

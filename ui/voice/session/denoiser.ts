@@ -1,0 +1,44 @@
+import { serialLane } from '../../kit/flow.ts';
+import type { RoomAdapter } from '../rtc/adapter.ts';
+import type { Connection } from './connection.ts';
+
+/**
+ * The noise-reduction plugin of one client. Each start asks the cloud, so it has a lane of its own: closing the
+ * microphone never waits for it.
+ */
+export class Denoiser {
+  /** A start has failed. Trying again at each press of the talk key would swallow the first words. */
+  refused = false;
+  readonly #rtc: RoomAdapter;
+  readonly #connection: Connection;
+  readonly #lane = serialLane();
+  #running = false;
+
+  constructor(rtc: RoomAdapter, connection: Connection) {
+    this.#rtc = rtc;
+    this.#connection = connection;
+  }
+
+  /** Fails as the plugin does; after that it does nothing until `refused` is cleared. */
+  start(): Promise<void> {
+    return this.#lane(async () => {
+      const { credentials } = this.#connection;
+      if (this.#running || this.refused || !credentials) return;
+      try {
+        await this.#connection.until(() => this.#rtc.startAIDenoiser(credentials));
+        this.#running = true;
+      } catch (error) {
+        this.refused = true;
+        throw error;
+      }
+    });
+  }
+
+  stop(): Promise<void> {
+    return this.#lane(async () => {
+      if (!this.#running) return;
+      this.#running = false;
+      await this.#connection.until(() => this.#rtc.stopAIDenoiser()).catch(() => {});
+    });
+  }
+}
