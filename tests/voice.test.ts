@@ -150,13 +150,18 @@ it('lets three people hear each other, whatever happens to their connections', a
   await second.release();
   await everybodyHears();
 
-  await fetch(`${service.url}/standin/voice`, {
-    method: 'POST',
-    body: JSON.stringify({ who: first.id, happens: 'cut' }),
-  });
+  const happens = (happens: string) =>
+    fetch(`${service.url}/standin/voice`, { method: 'POST', body: JSON.stringify({ who: first.id, happens }) });
+  await happens('blocked');
   await expect.poll(third.state, soon).toMatchObject({ others: 1 });
+  await expect.poll(first.state, soon).toMatchObject({ connected: false, micOn: false });
+  await happens('unblocked');
   await expect.poll(first.state, soon).toEqual(all);
+
+  // A repaired socket keeps the microphone: a new one would be silent.
   await first.sound(true);
+  await happens('cut');
+  await new Promise((resolve) => setTimeout(resolve, 2000));
   await everybodyHears(first);
 
   await third.start();

@@ -39,7 +39,11 @@ export class LocalAudio {
 
   /** Whether others have something to hear: a muted microphone without music counts as none. */
   get audible(): boolean {
-    return this.#muted !== true && (!this.#muted || this.#music.size > 0);
+    return this.#muted !== true && ((this.capturing && !this.#muted) || this.#music.size > 0);
+  }
+
+  get capturing(): boolean {
+    return this.#microphone !== undefined;
   }
 
   async update({ mute = this.#muted, option = {} }: LocalAudioConfig): Promise<void> {
@@ -78,8 +82,16 @@ export class LocalAudio {
     this.#music.delete(id);
   }
 
-  stop(): void {
+  /** Music and shared sound go on. */
+  stopMicrophone(): void {
     this.#release();
-    void this.#context.close();
+    this.#microphone = undefined;
+    this.#muted = false;
+    this.#all.gain.value = 1;
+  }
+
+  close(): void {
+    this.stopMicrophone();
+    if (this.#context.state !== 'closed') void this.#context.close();
   }
 }

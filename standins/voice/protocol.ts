@@ -34,7 +34,7 @@ export type ToPage =
   | { kind: 'published'; id: number; published: Published }
   | { kind: 'signal'; from: number; signal: Signal }
   | { kind: 'command'; userId: string; cmdId: number; text: string }
-  | { kind: 'kicked' }
+  | { kind: 'kicked'; reason: 'kick' | 'banned' }
   | { kind: 'expired' };
 
 export const PATH = '/voice-cloud';

@@ -1,11 +1,11 @@
 // Stand-in for the voice SDK in the pages: the part that the application uses, over the browser's own WebRTC.
 import type { TRTC as Real, TRTCEventTypes, TRTCStreamType } from 'trtc-sdk-v5';
 import { serialLane, sleep } from '../../ui/kit/flow.ts';
-import { settings } from '../../ui/service/settings.ts';
 import { ERROR_CODE, RtcError } from './failure.ts';
 import { LocalAudio, type LocalAudioConfig } from './local-audio.ts';
 import { Peer } from './peer.ts';
-import { type FromPage, type Other, PATH, type ToPage } from './protocol.ts';
+import type { FromPage, Other, ToPage } from './protocol.ts';
+import { Signalling } from './signalling.ts';
 
 const EVENT = {
   ERROR: 'error',
@@ -25,6 +25,7 @@ const EVENT = {
 
 type Name = keyof TRTCEventTypes;
 type Handler = (event: object) => void;
+type PluginOptions = { id?: string; track?: MediaStreamTrack; volume?: number };
 type Used =
   | ('enterRoom' | 'exitRoom' | 'destroy' | 'enableAudioVolumeEvaluation' | 'sendCustomMessage')
   | ('startLocalAudio' | 'updateLocalAudio' | 'stopLocalAudio' | 'muteRemoteAudio' | 'setRemoteAudioVolume')
@@ -33,6 +34,11 @@ type Used =
 
 /** Whoever leaves while two pages find each other closes the line between them. */
 const ignore = () => {};
+
+const aborted = (call: string, why: string) => new RtcError(ERROR_CODE.OPERATION_ABORT, `${call} abort: ${why}`);
+
+/** The real one tells of a kick 20 to 85 ms after its "DISCONNECTED". */
+const KICK_TOLD_AFTER = 50;
 
 const clients = new Set<TRTC>();
 let speaker = '';
@@ -58,10 +64,11 @@ export default class TRTC implements Pick<Real, Used> {
   readonly #mutes = new Map<string, boolean>();
   readonly #volumes = new Map<string, number>();
   readonly #views = new Map<string, HTMLVideoElement>();
-  #socket?: WebSocket;
+  readonly #plugins = new Set<string>();
+  #signalling?: Signalling;
   #entering?: Promise<void>;
   #joined = false;
-  #audio?: LocalAudio;
+  readonly #audio = new LocalAudio();
   /** A start, an update or a stop waits for the one before. */
   readonly #audioLane = serialLane();
   #screen?: MediaStreamTrack;
@@ -95,49 +102,51 @@ export default class TRTC implements Pick<Real, Used> {
 
   async #enter({ userId, userSig, roomId = 0 }: Parameters<TRTC['enterRoom']>[0]): Promise<void> {
     if (this.#joined) throw new RtcError(ERROR_CODE.INVALID_OPERATION, 'duplicate join() called.');
-    const socket = new WebSocket(settings.SERVICE_BASE_URL.replace(/^http/, 'ws') + PATH);
-    this.#socket = socket;
-    const others = await new Promise<Other[]>((resolve, reject) => {
-      socket.onopen = () => this.#tell({ kind: 'enter', userId, userSig, roomId });
-      socket.onclose = () => reject(new RtcError(ERROR_CODE.OPERATION_FAILED, 'Failed to join room'));
-      socket.onmessage = ({ data }) => {
-        const message: ToPage = JSON.parse(data);
-        if (message.kind === 'welcome') resolve(message.others);
-        if (message.kind !== 'refused') return;
-        reject(new RtcError(ERROR_CODE.SERVER_ERROR, 'The signature was refused', message.extraCode));
-        socket.close();
-      };
-    });
+    this.#signalling = new Signalling(
+      { kind: 'enter', userId, userSig, roomId },
+      {
+        state: (state) => this.#emit(EVENT.CONNECTION_STATE_CHANGED, { state }),
+        error: (error) => this.#emit(EVENT.ERROR, error),
+        welcome: (others) => this.#welcome(others),
+        message: (message) => this.#hear(message),
+      },
+    );
+    await this.#signalling.connect();
+  }
+
+  /** After a repair the lines to the others are new, but only who came or went meanwhile is announced. */
+  #welcome(others: Other[]): void {
+    const known = new Map([...this.#peers.values()].map((peer) => [peer.userId, peer]));
+    for (const [id, peer] of this.#peers) {
+      if (others.some(({ userId }) => userId === peer.userId)) peer.close();
+      else this.#hear({ kind: 'left', id });
+    }
+    this.#peers.clear();
     this.#joined = true;
-    socket.onmessage = ({ data }) => this.#hear(JSON.parse(data));
-    socket.onclose = () => {
-      if (this.#socket !== socket) return;
-      this.#part();
-      this.#emit(EVENT.CONNECTION_STATE_CHANGED, { prevState: 'CONNECTED', state: 'DISCONNECTED' });
-    };
-    this.#emit(EVENT.CONNECTION_STATE_CHANGED, { prevState: 'CONNECTING', state: 'CONNECTED' });
     this.#publish();
-    for (const other of others) this.#meet(other).call().catch(ignore);
+    for (const other of others) this.#meet(other, known.get(other.userId)).call().catch(ignore);
   }
 
   /** As the real one, it waits for an entry that is under way. */
   async exitRoom(): Promise<void> {
     await this.#entering?.catch(() => {});
-    const socket = this.#socket;
-    this.#socket = undefined;
-    socket?.close();
     this.#part();
   }
 
+  /** As the real one, it ends an entry that is under way. */
   destroy(): void {
     if (this.#joined) {
       throw new RtcError(ERROR_CODE.INVALID_OPERATION, 'please call exitRoom() before destroy().');
     }
+    this.#part();
+    this.#handlers.clear();
+    void this.#audioLane(() => this.#audio.close());
     clearInterval(this.#measuring);
     clients.delete(this);
   }
 
   #part(): void {
+    this.#signalling?.close();
     this.#joined = false;
     this.#mutes.clear();
     for (const peer of this.#peers.values()) peer.close();
@@ -145,16 +154,18 @@ export default class TRTC implements Pick<Real, Used> {
   }
 
   #tell(message: FromPage): void {
-    this.#socket?.send(JSON.stringify(message));
+    this.#signalling?.send(message);
   }
 
-  #meet(other: Other): Peer {
+  #meet(other: Other, before?: Peer): Peer {
     const peer = new Peer(other, this.#tracks, (signal) => this.#tell({ kind: 'signal', to: other.id, signal }));
     this.#peers.set(other.id, peer);
     this.#play(peer);
     if (speaker) void peer.setSpeaker(speaker);
-    this.#emit(EVENT.REMOTE_USER_ENTER, { userId: other.userId });
-    this.#announce(peer, { audio: false, screen: false });
+    if (!before) this.#emit(EVENT.REMOTE_USER_ENTER, { userId: other.userId });
+    // A share that goes on is a new stream.
+    const { audio = false, screen = false } = before?.published ?? {};
+    this.#announce(peer, { audio, screen: screen && !other.published.screen });
     return peer;
   }
 
@@ -183,10 +194,10 @@ export default class TRTC implements Pick<Real, Used> {
       const { userId, cmdId, text } = message;
       this.#emit(EVENT.CUSTOM_MESSAGE, { userId, cmdId, seq: 0, data: new TextEncoder().encode(text).buffer });
     }
-    if (message.kind === 'expired') this.#emit(EVENT.ERROR, new RtcError(ERROR_CODE.OPERATION_FAILED, 'expired', 5502));
     if (message.kind === 'kicked') {
-      void this.exitRoom();
-      this.#emit(EVENT.KICKED_OUT, { reason: 'kick' });
+      this.#part();
+      this.#emit(EVENT.CONNECTION_STATE_CHANGED, { state: 'DISCONNECTED' });
+      setTimeout(() => this.#emit(EVENT.KICKED_OUT, { reason: message.reason }), KICK_TOLD_AFTER);
     }
   }
 
@@ -201,7 +212,7 @@ export default class TRTC implements Pick<Real, Used> {
   }
 
   get #tracks() {
-    return { audio: this.#audio?.track ?? null, screen: this.#screen ?? null };
+    return { audio: this.#audio.track, screen: this.#screen ?? null };
   }
 
   #publish(): void {
@@ -209,21 +220,14 @@ export default class TRTC implements Pick<Real, Used> {
     for (const peer of this.#peers.values()) void peer.publish(this.#tracks);
     this.#tell({
       kind: 'publish',
-      published: { audio: this.#audio?.audible ?? false, screen: this.#screen !== undefined },
+      published: { audio: this.#audio.audible, screen: this.#screen !== undefined },
     });
   }
 
   startLocalAudio(config: LocalAudioConfig = {}): Promise<void> {
     return this.#audioLane(async () => {
-      if (this.#audio) throw new RtcError(ERROR_CODE.OPERATION_ABORT, 'startLocalAudio abort: already started');
-      const audio = new LocalAudio();
-      try {
-        await audio.update(config);
-      } catch (error) {
-        audio.stop();
-        throw error;
-      }
-      this.#audio = audio;
+      if (this.#audio.capturing) throw aborted('startLocalAudio', 'already started');
+      await this.#audio.update({ mute: false, ...config });
       this.#publish();
     });
   }
@@ -232,7 +236,7 @@ export default class TRTC implements Pick<Real, Used> {
     // Whether another volume follows.
     if (config.option?.captureVolume !== undefined) await sleep(200);
     await this.#audioLane(async () => {
-      if (!this.#audio) throw new RtcError(ERROR_CODE.OPERATION_ABORT, 'updateLocalAudio abort: not started');
+      if (!this.#audio.capturing) throw aborted('updateLocalAudio', 'not started');
       await this.#audio.update(config);
       this.#publish();
     });
@@ -240,8 +244,7 @@ export default class TRTC implements Pick<Real, Used> {
 
   stopLocalAudio(): Promise<void> {
     return this.#audioLane(() => {
-      this.#audio?.stop();
-      this.#audio = undefined;
+      this.#audio.stopMicrophone();
       this.#publish();
     });
   }
@@ -272,37 +275,44 @@ export default class TRTC implements Pick<Real, Used> {
     this.#measuring = setInterval(() => {
       const audible = [...this.#peers.values()].filter(({ published }) => published.audio);
       const result = audible.map(({ userId, level }) => ({ userId, volume: level }));
-      if (this.#audio) result.unshift({ userId: '', volume: this.#audio.level() });
+      if (this.#audio.capturing || this.#audio.audible) result.unshift({ userId: '', volume: this.#audio.level() });
       this.#emit(EVENT.AUDIO_VOLUME, { result });
     }, interval);
   }
 
   async sendCustomMessage({ cmdId, data }: { cmdId: number; data: ArrayBuffer }): Promise<void> {
     if (!this.#joined) throw new RtcError(ERROR_CODE.INVALID_OPERATION, 'you are not enter room yet.');
-    if (data.byteLength > 1024) throw new RtcError(ERROR_CODE.INVALID_PARAMETER, 'the message is over 1 kB');
+    if (data.byteLength > 1000) throw new RtcError(ERROR_CODE.INVALID_PARAMETER, 'the message is over 1,000 bytes');
     this.#tell({ kind: 'command', cmdId, text: new TextDecoder().decode(data) });
   }
 
-  async startPlugin(name: string, options: { id?: string; track?: MediaStreamTrack } = {}): Promise<void> {
-    if (!this.#audio) throw new RtcError(ERROR_CODE.INVALID_OPERATION, 'the microphone is not turned on.', 5106);
-    if (name === 'AudioMixer' && options.id && options.track) {
-      this.#audio.addMusic(options.id, options.track);
-      this.#publish();
-    }
+  /** The mixer needs no microphone, and ignores `volume` for a track. */
+  async startPlugin(name: string, { id = '', track }: PluginOptions = {}): Promise<void> {
+    if (this.#plugins.has(name + id)) throw aborted('startPlugin', 'already started');
     if (name === 'AIDenoiser') {
+      if (!this.#audio.capturing) throw new RtcError(ERROR_CODE.INVALID_OPERATION, 'the microphone is not on.', 5106);
       const { ok } = await fetch(`${this.#assetsPath}/denoiser-wasm.js`, { method: 'HEAD' });
       if (!ok) throw new RtcError(ERROR_CODE.INVALID_PARAMETER, 'the denoiser is not there');
     }
+    this.#plugins.add(name + id);
+    if (name === 'AudioMixer' && track) {
+      this.#audio.addMusic(id, track);
+      this.#publish();
+    }
   }
 
-  async updatePlugin(): Promise<void> {}
+  async updatePlugin(name: string, { id = '' }: PluginOptions = {}): Promise<void> {
+    if (!this.#plugins.has(name + id)) throw aborted('updatePlugin', 'not started');
+  }
 
-  async stopPlugin(name: string, { id = '' }: { id?: string } = {}): Promise<void> {
-    if (name === 'AudioMixer') this.#audio?.removeMusic(id);
+  async stopPlugin(name: string, { id = '' }: PluginOptions = {}): Promise<void> {
+    this.#plugins.delete(name + id);
+    if (name === 'AudioMixer') this.#audio.removeMusic(id);
     this.#publish();
   }
 
   async startScreenShare({ option = {} }: Parameters<Real['startScreenShare']>[0] = {}): Promise<void> {
+    if (this.#screen) throw aborted('startScreenShare', 'already started');
     const { videoTrack, audioTrack, systemAudio } = option;
     const chosen = videoTrack
       ? new MediaStream([videoTrack, ...(audioTrack ? [audioTrack] : [])])
@@ -310,7 +320,7 @@ export default class TRTC implements Pick<Real, Used> {
     const screen = chosen.getVideoTracks()[0];
     const sound = chosen.getAudioTracks()[0];
     this.#screen = screen;
-    if (sound) this.#audio?.addMusic('screen', sound);
+    if (sound) this.#audio.addMusic('screen', sound);
     screen?.addEventListener('ended', () => {
       if (this.#screen !== screen) return;
       void this.stopScreenShare();
@@ -321,7 +331,7 @@ export default class TRTC implements Pick<Real, Used> {
 
   async stopScreenShare(): Promise<void> {
     this.#screen = undefined;
-    this.#audio?.removeMusic('screen');
+    this.#audio.removeMusic('screen');
     this.#publish();
   }
 
@@ -351,7 +361,8 @@ export default class TRTC implements Pick<Real, Used> {
 
   getVideoSnapshot({ userId = '' }: { userId?: string } = {}): string {
     const video = this.#views.get(userId);
-    if (!video?.videoWidth) return '';
+    if (!video) return '';
+    // Before the first frame the canvas is empty, which gives "data:," as the real one does.
     const canvas = Object.assign(document.createElement('canvas'), {
       width: video.videoWidth,
       height: video.videoHeight,

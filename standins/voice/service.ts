@@ -16,6 +16,8 @@ const EXPIRED = 70001;
 
 export default group((api, _world, sockets) => {
   const guests = new Map<number, Guest>();
+  /** Users behind a firewall. */
+  const blocked = new Set<string>();
   let lastId = 0;
 
   const tell = ({ socket }: Pick<Guest, 'socket'>, message: ToPage) => socket.send(JSON.stringify(message));
@@ -28,6 +30,7 @@ export default group((api, _world, sockets) => {
   };
 
   const enter = (socket: WebSocket, { userId, userSig, roomId }: Extract<FromPage, { kind: 'enter' }>) => {
+    if (blocked.has(userId)) return void socket.terminate();
     const claims = readToken(userSig);
     if (claims?.use !== 'signature' || String(claims.user_id) !== userId || claims.expired) {
       tell({ socket }, { kind: 'refused', extraCode: claims?.expired ? EXPIRED : INVALID });
@@ -37,7 +40,7 @@ export default group((api, _world, sockets) => {
     // The same user a second time: the first has to go.
     for (const other of othersOf(guest).filter((one) => one.userId === userId)) {
       leave(other);
-      tell(other, { kind: 'kicked' });
+      tell(other, { kind: 'kicked', reason: 'kick' });
     }
     guests.set(guest.id, guest);
     const others = othersOf(guest);
@@ -70,14 +73,19 @@ export default group((api, _world, sockets) => {
     socket.on('close', () => guest && leave(guest));
   });
 
-  /** `{ who, happens }`: a user's connection is "cut", their credentials "expired", or they are "kicked". */
+  /**
+   * `{ who, happens }`: a user's socket is "cut" (the SDK repairs it), "blocked" until "unblocked", their credentials
+   * are "expired", or they are "kicked".
+   */
   api.open.post('/standin/voice', ({ body }) => {
+    if (body.happens === 'blocked') blocked.add(text(body.who));
+    if (body.happens === 'unblocked') blocked.delete(text(body.who));
     for (const guest of [...guests.values()].filter(({ userId }) => userId === text(body.who))) {
-      if (body.happens === 'cut') guest.socket.terminate();
+      if (body.happens === 'cut' || body.happens === 'blocked') guest.socket.terminate();
       if (body.happens === 'expired') tell(guest, { kind: 'expired' });
       if (body.happens === 'kicked') {
         leave(guest);
-        tell(guest, { kind: 'kicked' });
+        tell(guest, { kind: 'kicked', reason: 'banned' });
       }
     }
   });

@@ -9,7 +9,6 @@ export class Overtaken extends Error {
 /** Ends the pending steps of a connection that the network has cut off. */
 export class ConnectionLost extends Error {
   override name = 'ConnectionLost';
-  override message = '语音连接失败，请检查网络后重试';
 }
 
 /** The time of one client in a room, from fetching its credentials until it is let go. */
