@@ -25,7 +25,7 @@ import type { InviteShareModalProps } from './guilds/invite/invite-share-modal.t
 import type { SearchGuildModalProps } from './guilds/joining/search-guild-modal.tsx';
 import type { CreateRoomDialogProps } from './voice-rooms/create-room-dialog.tsx';
 import type { UniversityTeamsSectionProps } from './voice-rooms/university-teams-section.tsx';
-import type { CdkRedeemModalProps } from './accelerator/cdk-redeem-modal.tsx';
+import type { CdkRedeemModalProps } from './accelerator/cdk/cdk-redeem-modal.tsx';
 import type { ComradeServicesProps } from './marketplace/pane/comrade-services.tsx';
 import type { CompanionDialogProps } from './marketplace/parts/companion-dialog.tsx';
 import type { CompanionDetailsProps } from './marketplace/companions/companion-details.tsx';
@@ -95,7 +95,7 @@ export const CommunityHome: Screen<CommunityHomeProps> = onDemand(
 );
 export const CreateRoomDialog: Screen<CreateRoomDialogProps> = onDemand(async () => (await import('./voice-rooms/create-room-dialog.tsx')).CreateRoomDialog);
 export const UniversityTeamsSection: Screen<UniversityTeamsSectionProps> = onDemand(async () => (await import('./voice-rooms/university-teams-section.tsx')).UniversityTeamsSection);
-export const CdkRedeemModal: Screen<CdkRedeemModalProps> = onDemand(async () => (await import('./accelerator/cdk-redeem-modal.tsx')).CdkRedeemModal);
+export const CdkRedeemModal: Screen<CdkRedeemModalProps> = onDemand(async () => (await import('./accelerator/cdk/cdk-redeem-modal.tsx')).CdkRedeemModal);
 export const ComradeServices: Screen<ComradeServicesProps> = onDemand(async () => (await import('./marketplace/pane/comrade-services.tsx')).ComradeServices);
 export const CompanionDialog: Screen<CompanionDialogProps> = onDemand(async () => (await import('./marketplace/parts/companion-dialog.tsx')).CompanionDialog);
 export const CompanionDetails: Screen<CompanionDetailsProps> = onDemand(async () => (await import('./marketplace/companions/companion-details.tsx')).CompanionDetails);

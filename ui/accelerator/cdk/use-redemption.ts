@@ -1,0 +1,88 @@
+import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useBusy } from '../../kit/controls/busy.ts';
+import { withTimeOut } from '../../kit/flow.ts';
+import { asText, isRecord, textOf } from '../../kit/record.ts';
+import { useRouter } from '../../kit/router.ts';
+import { getErrorMessage } from '../../service/client.ts';
+import { getApiAcceleratorRemainQueryKey } from '../../service/operations/accelerator.ts';
+import { postApiActivityCdkRedeem } from '../../service/operations/activity.ts';
+import { getApiUserInfoQueryKey } from '../../service/operations/user.ts';
+import { hasToken } from '../../service/session/tokens.ts';
+
+const DRAFT_KEY = 'zovo_cdk_draft';
+const TIME_OUT_MS = 20_000;
+
+/** The last submitted code outlives a detour through the login page. A refused storage only loses that. */
+function withDraft<T>(use: (storage: Storage) => T): T | undefined {
+  try {
+    return use(sessionStorage);
+  } catch {
+    return undefined;
+  }
+}
+
+/** Answers the hours that were granted. */
+async function redeem(code: string): Promise<string> {
+  const answer = await withTimeOut(TIME_OUT_MS, (signal) => postApiActivityCdkRedeem({ body: { code }, signal }));
+  const { code: refusal, data, message } = Object(answer.data);
+  if (refusal !== 0 || !isRecord(data)) throw new Error(asText(message) || '兑换结果未确认，请稍后使用相同兑换码重试');
+  withDraft((storage) => storage.removeItem(DRAFT_KEY));
+  return textOf(data.granted_hours);
+}
+
+export type Redemption = ReturnType<typeof useRedemption>;
+
+/** The form of an activity code, in the dialog and on its page. */
+export function useRedemption() {
+  const router = useRouter();
+  const queryClient = useQueryClient();
+  const savedCode = () => withDraft((storage) => storage.getItem(DRAFT_KEY)) ?? '';
+  const [code, setCode] = useState(savedCode);
+  const [error, setError] = useState('');
+  const [grantedHours, setGrantedHours] = useState<string>();
+
+  const { mutateAsync } = useMutation({
+    mutationFn: redeem,
+    meta: { silent: true },
+    onSuccess(hours) {
+      setGrantedHours(hours);
+      setCode('');
+      for (const queryKey of [getApiAcceleratorRemainQueryKey(), getApiUserInfoQueryKey()]) {
+        void queryClient.invalidateQueries({ queryKey });
+      }
+    },
+    onError(failure) {
+      const unknown = '兑换失败，请稍后重试；如已扣码，请凭兑换码联系客服核对';
+      setError(hasToken() ? getErrorMessage(failure, unknown) : '登录已过期，请重新登录后兑换。');
+    },
+  });
+
+  const [submit, pending] = useBusy(async () => {
+    const sent = code.trim().toUpperCase();
+    setError(sent ? '' : '请先输入活动兑换码');
+    if (!sent) return;
+    withDraft((storage) => storage.setItem(DRAFT_KEY, sent));
+    if (hasToken()) await mutateAsync(sent).catch(() => {});
+    else await router.push(`/login?redirect=${encodeURIComponent(router.get().path || '/accelerator')}`);
+  });
+
+  return {
+    code,
+    error,
+    grantedHours,
+    signedIn: hasToken(),
+    pending,
+    submit,
+    type(text: string) {
+      setCode(text.toUpperCase());
+      setError('');
+    },
+    /** The form anew, with the code that was last submitted without success. */
+    restart() {
+      setCode(savedCode());
+      setError('');
+      setGrantedHours(undefined);
+    },
+  };
+}

@@ -1,0 +1,41 @@
+const LINE_PX = 16;
+const WHEEL_GAIN = 2.5;
+/** The share of the remaining distance that one frame covers. */
+const EASE = 0.2;
+
+/** Lets the vertical wheel move a row sideways. `cancel` is for whoever scrolls the row otherwise. */
+export function easedWheelScroll(row: HTMLElement): { cancel(): void; release(): void } {
+  // The element rounds what it is given, and would never arrive: the exact position is kept here.
+  let position = 0;
+  let target = 0;
+  let frame = 0;
+
+  const step = () => {
+    position += (target - position) * EASE;
+    if (Math.abs(target - position) < 0.5) position = target;
+    row.scrollLeft = position;
+    frame = position === target ? 0 : requestAnimationFrame(step);
+  };
+  const onWheel = (event: WheelEvent) => {
+    // A sideways swipe on a touchpad moves the row by itself.
+    if (Math.abs(event.deltaX) > Math.abs(event.deltaY)) return cancel();
+    event.preventDefault();
+    if (!frame) position = target = row.scrollLeft;
+    const delta = event.deltaY * (event.deltaMode === WheelEvent.DOM_DELTA_LINE ? LINE_PX : 1);
+    target = Math.max(0, Math.min(target + delta * WHEEL_GAIN, row.scrollWidth - row.clientWidth));
+    frame ||= requestAnimationFrame(step);
+  };
+  const cancel = () => {
+    cancelAnimationFrame(frame);
+    frame = 0;
+  };
+
+  row.addEventListener('wheel', onWheel, { passive: false });
+  return {
+    cancel,
+    release() {
+      cancel();
+      row.removeEventListener('wheel', onWheel);
+    },
+  };
+}
