@@ -59,6 +59,7 @@ export interface User {
   /** Daily tasks done today whose reward waits. */
   tasks_done: Set<string>;
   /** Paid time left on the accelerator. */
+  /** -1 means unlimited. */
   accelerator_seconds: number;
   /** When the account goes for good, unless its user signs in again. */
   deletion_at: number | null;

@@ -30,7 +30,15 @@ export function AcceleratorPanel() {
   useLayoutEffect(() => {
     const selection = createGameSelection(service, async () => desktop.gameScanner?.getCached().catch(() => []) ?? []);
     const isWindows = /windows/i.test(navigator.userAgent);
-    const session = new AcceleratorSession({ bridge: desktop.accelerator, isWindows, service, selection, clock: systemClock, toast, lane });
+    const session = new AcceleratorSession({
+      bridge: desktop.accelerator,
+      isWindows,
+      service,
+      selection,
+      clock: systemClock,
+      toast,
+      lane,
+    });
     void selection.loadAcceleratorGames();
     setOpening({ selection, session });
     return () => {
@@ -55,15 +63,25 @@ function Panel({ selection, session }: Opening) {
           fallback={null}
           className="absolute inset-0 -z-1 size-full mask-l-from-25% mask-l-to-95% object-cover opacity-0 transition-opacity duration-300 data-[loaded=true]:opacity-60"
         />
-        <div className={`absolute inset-0 -z-1 bg-radial-[70%_110%_at_12%_100%] from-accent/30 to-transparent transition-opacity duration-500 ${active ? '' : 'opacity-0'} ${status === 'starting' ? 'animate-pulse' : ''}`} />
+        <div
+          className={`absolute inset-0 -z-1 bg-radial-[70%_110%_at_12%_100%] from-accent/30 to-transparent transition-opacity duration-500 ${active ? '' : 'opacity-0'} ${status === 'starting' ? 'animate-pulse' : ''}`}
+        />
         <div className="flex justify-end">
           <PaidTime session={session} />
         </div>
         <div className="flex items-end justify-between gap-8">
           <div className="min-w-0 pl-2">
             <header className="mb-7 flex items-center gap-4">
-              <div className={`size-19 shrink-0 overflow-hidden rounded-l bg-raised outline-2 outline-offset-2 transition-[outline-color] ${active ? 'outline-accent' : 'outline-transparent'}`}>
-                {game && <Picture src={cdnUrl(trimmedText(game.icon_url))} fallback="/images/logo.webp" className="size-full object-cover" />}
+              <div
+                className={`size-19 shrink-0 overflow-hidden rounded-l bg-raised outline-2 outline-offset-2 transition-[outline-color] ${active ? 'outline-accent' : 'outline-transparent'}`}
+              >
+                {game && (
+                  <Picture
+                    src={cdnUrl(trimmedText(game.icon_url))}
+                    fallback="/images/logo.webp"
+                    className="size-full object-cover"
+                  />
+                )}
               </div>
               <div className="min-w-0">
                 <h1 className="mb-2 truncate text-hero font-semibold">{game?.name ?? '选择游戏'}</h1>

@@ -7,6 +7,13 @@ import type { User } from '../world.ts';
 
 const REGIONS = ['亚服', '东南亚服', '欧服', '美服'];
 
+const STEAM_APP_IDS: Record<string, string> = {
+  pubg: '578080',
+  cs2: '730',
+  'apex-legends': '1172470',
+  naraka: '1203220',
+};
+
 /** Codes of the running campaign, each good once for every user. */
 const CODES: Record<string, number> = { ZOVO2026: 10, NIGHTOWL: 24 };
 
@@ -27,7 +34,8 @@ export default group((api, world) => {
   const settle = (session: Session): void => {
     const used = Math.floor((Date.now() - session.settled_at) / 1000);
     session.settled_at += used * 1000;
-    session.user.accelerator_seconds = Math.max(0, session.user.accelerator_seconds - used);
+    const { user } = session;
+    if (user.accelerator_seconds > 0) user.accelerator_seconds = Math.max(0, user.accelerator_seconds - used);
   };
 
   const sessionOf = (user: User, id: unknown): Session => {
@@ -43,9 +51,7 @@ export default group((api, world) => {
       name,
       game_name: name,
       game_en: slug,
-      steam_appid: (
-        { pubg: 578_080, cs2: 730, 'apex-legends': 1_172_470, naraka: 1_203_220 } as Record<string, number>
-      )[slug],
+      steam_appid: STEAM_APP_IDS[slug],
       icon_url,
       cover_url,
       acc_cover_url: picture.upright(name),
@@ -67,7 +73,7 @@ export default group((api, world) => {
     const session = sessions.get(user);
     if (session) settle(session);
     return {
-      is_member: false,
+      is_member: user.accelerator_seconds < 0,
       remain_seconds: user.accelerator_seconds,
       quota_remain_seconds: 0,
       current_session: session?.id ?? '',
@@ -84,7 +90,7 @@ export default group((api, world) => {
     if (!game || !server_id) throw new Refusal('请选择游戏和区服');
     const earlier = sessions.get(user);
     if (earlier) settle(earlier);
-    if (user.accelerator_seconds <= 0) throw new Refusal('加速时长不足，请先获取时长', { status: 403 });
+    if (user.accelerator_seconds === 0) throw new Refusal('加速时长不足，请先获取时长', { status: 403 });
     const session = { id: randomUUID(), user, game, server_id, started_at: Date.now(), settled_at: Date.now() };
     sessions.set(user, session);
     return { token: randomUUID(), session_id: session.id };
@@ -92,7 +98,7 @@ export default group((api, world) => {
 
   api.post('/api/accelerator/heartbeat', ({ user, body }) => {
     sessionOf(user, body.session_id);
-    if (user.accelerator_seconds > 0) return;
+    if (user.accelerator_seconds !== 0) return;
     sessions.delete(user);
     throw new Refusal('加速时长已用完', { status: 403 });
   });
@@ -108,7 +114,7 @@ export default group((api, world) => {
     if (!granted_hours) throw new Refusal('兑换码不存在或已过期');
     if (redeemed.has(`${user.id}/${code}`)) throw new Refusal('你已经使用过这个兑换码');
     redeemed.add(`${user.id}/${code}`);
-    user.accelerator_seconds += granted_hours * 3600;
+    if (user.accelerator_seconds >= 0) user.accelerator_seconds += granted_hours * 3600;
     return { granted_hours };
   });
 });

@@ -215,8 +215,8 @@ export default group((api, world) => {
       item.stock = spec.stock;
     }
     if (item.item_type_code === 'accelerator_time')
-      user.accelerator_seconds += Number.parseInt(spec.label, 10) * 3600 * quantity;
-    else own(user, index, spec.label, spec.duration ?? 0, quantity);
+      if (user.accelerator_seconds >= 0) user.accelerator_seconds += Number.parseInt(spec.label, 10) * 3600 * quantity;
+      else own(user, index, spec.label, spec.duration ?? 0, quantity);
     sell(user, index, spec.points_cost * quantity);
   });
 

@@ -105,6 +105,9 @@ export function addPeople(world: World): void {
     befriend(me, named(world, name));
   for (const name of ['阿飞', '小满', '可乐不加冰', '南瓜']) befriend(host, named(world, name));
   for (const user of [me, host]) user.balance = 50_000;
+  // Everybody else has two hours of acceleration.
+  for (const [name, seconds] of Object.entries({ 阿飞: 70, 北风: 0, 老猫: -1 }))
+    named(world, name).accelerator_seconds = seconds;
   host.wechat = KNOWN_WECHAT;
   me.notes.set(named(world, '丁满').id, '护航丁哥');
   for (let day = 23; day >= 0; day--) {

@@ -17,12 +17,16 @@ export default function CdkPage() {
         <Picture src="/images/logo-text.svg" alt="ZOVO" className="h-8" />
         <p className="mt-8 text-note font-medium text-accent">ZOVO 活动福利</p>
         <h1 className="mt-1 text-hero font-semibold">活动兑换</h1>
-        <p className="mt-2 text-muted">参与 ZOVO 活动获取兑换码（CDK）。登录账号后输入兑换码，即可领取对应活动的加速时长奖励。</p>
+        <p className="mt-2 text-muted">
+          参与 ZOVO 活动获取兑换码（CDK）。登录账号后输入兑换码，即可领取对应活动的加速时长奖励。
+        </p>
         <section className="mt-6 rounded-l bg-raised p-6 shadow-float">
           {grantedHours === undefined ? (
             <>
               <h2 className="text-title font-semibold">兑换加速时长</h2>
-              <p className="mt-0.5 mb-5 text-note text-muted">登录后自动识别新老用户。若浏览器未保存兑换码，返回后可重新输入。</p>
+              <p className="mt-0.5 mb-5 text-note text-muted">
+                登录后自动识别新老用户。若浏览器未保存兑换码，返回后可重新输入。
+              </p>
               <RedemptionForm redemption={redemption} placeholder="例如 ABCD-EFGH" />
               {!signedIn && (
                 <a

@@ -20,7 +20,13 @@ export function CdkRedeemModal({ open, onClose }: CdkRedeemModalProps) {
   }
   const { grantedHours } = redemption;
   return (
-    <DialogShell open={open} onClose={onClose} label={grantedHours === undefined ? '兑换 CDK' : '兑换成功'} width={420} className="relative p-6 pt-5.5">
+    <DialogShell
+      open={open}
+      onClose={onClose}
+      label={grantedHours === undefined ? '兑换 CDK' : '兑换成功'}
+      width={420}
+      className="relative p-6 pt-5.5"
+    >
       {grantedHours === undefined ? (
         <>
           <h2 className="text-title font-semibold">兑换 CDK</h2>

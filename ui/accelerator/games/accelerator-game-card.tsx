@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { BoltIcon, RocketIcon } from '../../kit/display/icons.ts';
+import { BoltIcon } from '../../kit/display/icons.ts';
 import { Picture } from '../../kit/display/picture.tsx';
 import { trimmedText } from '../../kit/record.ts';
 import { cdnUrl } from '../../service/pictures/cdn-url.ts';
@@ -22,7 +22,13 @@ function AcceleratingOverlay() {
     <span className="absolute inset-0 grid place-items-center bg-black/65 text-accent *:col-start-1 *:row-start-1">
       <svg viewBox="0 0 64 64" aria-hidden="true" className="size-18 fill-none stroke-current stroke-2">
         <path d={hexagon} opacity=".25" />
-        <path d={hexagon} pathLength={100} strokeDasharray="30 70" strokeLinecap="round" className="accelerator-trace" />
+        <path
+          d={hexagon}
+          pathLength={100}
+          strokeDasharray="30 70"
+          strokeLinecap="round"
+          className="accelerator-trace"
+        />
       </svg>
       <BoltIcon className="size-7 fill-current" />
     </span>
@@ -33,7 +39,7 @@ function AcceleratingBadge() {
   return (
     <span className="absolute top-2 left-2 grid size-7 place-items-center rounded-full bg-accent text-on-accent">
       <span className="absolute inset-0 animate-ping rounded-full bg-accent/50 motion-reduce:hidden" />
-      <RocketIcon className="relative size-4" />
+      <BoltIcon className="relative size-4" />
       <span className="sr-only">正在加速</span>
     </span>
   );
@@ -62,7 +68,9 @@ export const AcceleratorGameCard = memo(function AcceleratorGameCard({
         {starting && selected && <AcceleratingOverlay />}
         {running && <AcceleratingBadge />}
         {game.scanned && !starting && (
-          <span className="absolute top-2 right-2 rounded-s bg-black/70 px-1.5 text-hint font-normal text-white">已安装</span>
+          <span className="absolute top-2 right-2 rounded-s bg-black/70 px-1.5 text-hint font-normal text-white">
+            已安装
+          </span>
         )}
       </span>
       <span className="mt-2 block wrap-anywhere">{game.name}</span>

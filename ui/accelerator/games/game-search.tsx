@@ -61,7 +61,9 @@ export function GameSearch({ games, selected, placeholder, value, onChange, onSe
                   onClick={() => take(game)}
                   className="flex h-8.5 w-full items-center gap-2.5 rounded-s px-2.5 -outline-offset-2 hover:bg-hover aria-[current=true]:bg-accent-soft"
                 >
-                  <span className={`font-semibold tabular-nums ${place < 3 ? 'text-accent' : 'text-muted'}`}>{place + 1}</span>
+                  <span className={`font-semibold tabular-nums ${place < 3 ? 'text-accent' : 'text-muted'}`}>
+                    {place + 1}
+                  </span>
                   <span className="truncate">{game.name}</span>
                 </button>
               </li>

@@ -63,7 +63,10 @@ export function GameShelf({ selection, starting, runningGame }: GameShelfProps) 
           onSelect={select}
         />
       </header>
-      <div ref={row} className="relative flex min-h-60 items-start gap-4 overflow-x-auto px-6 pt-4 pb-1 [scrollbar-width:none]">
+      <div
+        ref={row}
+        className="relative flex min-h-60 items-start gap-4 overflow-x-auto px-6 pt-4 pb-1 [scrollbar-width:none]"
+      >
         {shown.map((game) => (
           <AcceleratorGameCard
             key={game.name}
@@ -74,7 +77,10 @@ export function GameShelf({ selection, starting, runningGame }: GameShelfProps) 
             onSelect={select}
           />
         ))}
-        {list === 'loading' && [1, 2, 3, 4, 5, 6, 7, 8].map((key) => <Skeleton key={key} className={`${CARD_WIDTH} aspect-3/4 rounded-m`} />)}
+        {list === 'loading' &&
+          [1, 2, 3, 4, 5, 6, 7, 8].map((key) => (
+            <Skeleton key={key} className={`${CARD_WIDTH} aspect-3/4 rounded-m`} />
+          ))}
         {list === 'failed' && <FailedState onRetry={selection.loadAcceleratorGames} className="grow self-center" />}
         {list === 'loaded' && shown.length === 0 && (
           <EmptyState title={games.length > 0 ? '没有找到相关游戏' : '暂无可加速的游戏'} className="grow self-center" />

@@ -14,7 +14,10 @@ export function LaunchButton({ game }: { game?: AcceleratorGame }) {
   const [editing, setEditing] = useState(false);
   // What was saved holds for this screen also when the storage refuses it.
   const [saved, setSaved] = useState(new Map<string, GameLaunchSettings>());
-  const settings = useMemo(() => (game ? (saved.get(game.name) ?? readLaunchSettings(game)) : NO_SETTINGS), [game, saved]);
+  const settings = useMemo(
+    () => (game ? (saved.get(game.name) ?? readLaunchSettings(game)) : NO_SETTINGS),
+    [game, saved],
+  );
   const target = launchTarget(settings);
   const tint = target ? 'bg-accent-soft text-accent' : '';
 
@@ -27,11 +30,23 @@ export function LaunchButton({ game }: { game?: AcceleratorGame }) {
 
   return (
     <div className="flex gap-px">
-      <Button size="s" disabled={!target} ignoreDoubleClick onClick={launchSelectedGame} className={`rounded-r-none ${tint}`}>
+      <Button
+        size="s"
+        disabled={!target}
+        ignoreDoubleClick
+        onClick={launchSelectedGame}
+        className={`rounded-r-none ${tint}`}
+      >
         <PlayIcon />
         启动游戏
       </Button>
-      <IconButton label="游戏启动设置" look="filled" size="s" onClick={() => setEditing(true)} className={`size-7 rounded-l-none ${tint}`}>
+      <IconButton
+        label="游戏启动设置"
+        look="filled"
+        size="s"
+        onClick={() => setEditing(true)}
+        className={`size-7 rounded-l-none ${tint}`}
+      >
         <ChevronDownIcon />
       </IconButton>
       <GameLaunchSettingsModal open={editing} onClose={() => setEditing(false)} settings={settings} onSave={save} />

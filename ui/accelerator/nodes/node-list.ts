@@ -1,9 +1,10 @@
 /** The nodes of one region, which the acceleration library lists page by page. */
+
+import type { Bridge } from '../../../bridge/channels.ts';
 import type { NodeListResult } from '../../../bridge/payloads.ts';
 import { asNumber, recordsOf, textOf } from '../../kit/record.ts';
 import { createStore } from '../../kit/store.ts';
 import { getErrorMessage } from '../../service/client.ts';
-import type { Bridge } from '../../../bridge/channels.ts';
 
 const NODE_LOAD_LABELS = [
   [30, '空闲'],
@@ -76,7 +77,9 @@ export function createNodeList(regionId: number, { bridge, ensureSdkReady, toast
     asked = true;
     set({ loading: 'first', error: undefined });
     const page = await fetchPage(false);
-    store.set(typeof page === 'string' ? { nodes: [], more: false, error: page } : { ...page, selected: page.nodes[0] });
+    store.set(
+      typeof page === 'string' ? { nodes: [], more: false, error: page } : { ...page, selected: page.nodes[0] },
+    );
   }
 
   return {

@@ -24,7 +24,9 @@ function NodeRows({ list }: { list: NodeList }) {
   const { loading, error, nodes, selected, more } = useStore(list);
   if (loading === 'first') return <EmptyState icon={<Spinner />} title="加载节点中..." className="grow" />;
   if (error) {
-    return <FailedState title={<span className="text-danger-text">{error}</span>} onRetry={list.reload} className="grow" />;
+    return (
+      <FailedState title={<span className="text-danger-text">{error}</span>} onRetry={list.reload} className="grow" />
+    );
   }
   if (nodes.length === 0) return <EmptyState title="暂无可用节点" className="grow" />;
   return (

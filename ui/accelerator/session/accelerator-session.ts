@@ -260,8 +260,10 @@ export class AcceleratorSession {
   #onStatusChange(native: AcceleratorRuntimeStatus): void {
     const { status, startInFlight } = this.get();
     if (native === 'running' && status === 'starting' && this.#sessionId) this.#changeLater({ status: 'running' });
-    if (native === 'idle' && !startInFlight && (status !== 'idle' || this.#sessionId)) {
-      void this.#asOnlyStop(() => this.#settleAfterNativeIdle('native-status-idle'));
+    // Asked again at its turn: the event may be the echo of a stop that was still at work.
+    const unsettled = () => this.get().status !== 'idle' || this.#sessionId !== '';
+    if (native === 'idle' && !startInFlight && unsettled()) {
+      void this.#asOnlyStop(async () => unsettled() && this.#settleAfterNativeIdle('native-status-idle'));
     }
   }
 
@@ -350,7 +352,10 @@ export class AcceleratorSession {
     if (!ok) {
       console.warn('[Accelerator] 无法确认原生 SDK 已停止，保留后端会话:', error);
       const reason = error || '未知错误';
-      return this.#set({ status: 'error', error: `检测到上次加速仍可能运行，停止失败：${reason}。请重试停止或重新加速。` });
+      return this.#set({
+        status: 'error',
+        error: `检测到上次加速仍可能运行，停止失败：${reason}。请重试停止或重新加速。`,
+      });
     }
     await this.#settleHeldSession().catch((failure) =>
       console.warn('[Accelerator] 后端残留会话结算失败，等待孤儿巡检兜底:', failure),

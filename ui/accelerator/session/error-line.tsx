@@ -8,7 +8,10 @@ export function ErrorLine({ session }: { session: AcceleratorSession }) {
   return (
     <div role="alert" className="min-h-5 text-note text-danger-text select-text">
       {useLeaving(error ? [{ id: 'error', error }] : [], 200).map(({ item, leaving }) => (
-        <p key={item.id} className={`wrap-anywhere transition-opacity duration-200 starting:opacity-0 ${leaving ? 'opacity-0' : ''}`}>
+        <p
+          key={item.id}
+          className={`wrap-anywhere transition-opacity duration-200 starting:opacity-0 ${leaving ? 'opacity-0' : ''}`}
+        >
           {item.error}
         </p>
       ))}

@@ -16,7 +16,11 @@ function RemainingDuration({ session }: { session: AcceleratorSession }) {
   const [, hours, minutes] = /^(\d+)小时(\d+)分钟$/.exec(text) ?? [];
   const unit = 'mx-0.5 text-hint font-normal text-muted';
   return (
-    <div role="timer" aria-label={`剩余时长 ${text}`} className="flex h-8 items-center gap-2.5 rounded-full bg-window/75 pr-2.5 pl-3.5 text-note text-muted">
+    <div
+      role="timer"
+      aria-label={`剩余时长 ${text}`}
+      className="flex h-8 items-center gap-2.5 rounded-full bg-window/75 pr-2.5 pl-3.5 text-note text-muted"
+    >
       剩余时长
       <span className="h-3 w-px bg-white/15" />
       <span className="text-lead font-semibold text-text tabular-nums">

@@ -22,7 +22,11 @@ function ProbeField({ session, active, label, unit, read }: ProbePanelProps & (t
     <div className="min-w-0 px-5">
       <dt className="text-note text-muted">{label}</dt>
       <dd className="mt-1 flex h-9 items-baseline gap-1 text-note text-muted">
-        <span className={`truncate font-semibold tabular-nums ${unit ? 'text-hero' : 'self-center text-title'} ${value ? 'text-text' : ''}`}>{value || '--'}</span>
+        <span
+          className={`truncate font-semibold tabular-nums ${unit ? 'text-hero' : 'self-center text-title'} ${value ? 'text-text' : ''}`}
+        >
+          {value || '--'}
+        </span>
         {unit}
       </dd>
     </div>

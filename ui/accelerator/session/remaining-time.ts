@@ -4,7 +4,11 @@ import type { AcceleratorRemain } from '../../service/accelerator.ts';
 
 export const UNLIMITED = -1;
 
-export function computeRemainingSeconds({ is_member, remain_seconds, quota_remain_seconds }: AcceleratorRemain): number {
+export function computeRemainingSeconds({
+  is_member,
+  remain_seconds,
+  quota_remain_seconds,
+}: AcceleratorRemain): number {
   if (is_member === true || remain_seconds === UNLIMITED) return UNLIMITED;
   return (asNumber(remain_seconds) ?? 0) + (asNumber(quota_remain_seconds) ?? 0);
 }

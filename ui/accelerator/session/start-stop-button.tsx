@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
-import { RocketIcon, StopIcon } from '../../kit/display/icons.ts';
+import { BoltIcon, StopIcon } from '../../kit/display/icons.ts';
 import { ConfirmDialog } from '../../kit/layers/confirm-dialog.tsx';
 import { useStore } from '../../kit/store.ts';
 import type { AcceleratorScreenStatus, AcceleratorSession } from './accelerator-session.ts';
@@ -38,18 +38,35 @@ export function StartStopButton({ session, status, canStart }: StartStopButtonPr
   return (
     <>
       {status === 'starting' ? (
-        <div role="status" className={`${SIZE} relative grid place-items-center overflow-hidden rounded-full bg-accent-soft font-semibold text-accent inset-ring inset-ring-accent/50`}>
+        <div
+          role="status"
+          className={`${SIZE} relative grid place-items-center overflow-hidden rounded-full bg-accent-soft font-semibold text-accent inset-ring inset-ring-accent/50`}
+        >
           <span className="accelerator-sweep absolute inset-y-0 left-0 w-2/5 bg-linear-to-r from-transparent via-accent/35 to-transparent" />
           <span className="animate-pulse">加速中...</span>
         </div>
       ) : status === 'running' ? (
-        <Button size="l" round title="停止加速" onClick={() => setAsking(true)} className={`${SIZE} bg-accent-soft text-accent tabular-nums inset-ring`}>
+        <Button
+          size="l"
+          round
+          title="停止加速"
+          onClick={() => setAsking(true)}
+          className={`${SIZE} bg-accent-soft text-accent tabular-nums inset-ring`}
+        >
           <StopIcon className="fill-current" />
           <Elapsed session={session} />
         </Button>
       ) : (
-        <Button look="primary" size="l" round disabled={!canStart} busy={startInFlight} onClick={() => void session.startAcceleration()} className={SIZE}>
-          <RocketIcon />
+        <Button
+          look="primary"
+          size="l"
+          round
+          disabled={!canStart}
+          busy={startInFlight}
+          onClick={() => void session.startAcceleration()}
+          className={SIZE}
+        >
+          <BoltIcon />
           开始加速
         </Button>
       )}
