@@ -20,10 +20,10 @@ import { answerOf } from '../../service/client.ts';
 import { postApiFriendRequest } from '../../service/operations/friend.ts';
 import { friendCard, type UserCardProfile } from '../../service/people/friend.ts';
 import { friendshipQuery, useFriends } from '../../service/people/friend-queries.ts';
-import { avatarUrl, cdnUrl, DEFAULT_USER_AVATAR } from '../../service/pictures/cdn-url.ts';
-import { uploadStorageFile } from '../../service/pictures/upload.ts';
+import { avatarUrl, DEFAULT_USER_AVATAR } from '../../service/pictures/cdn-url.ts';
 import { useUser } from '../../service/session/current-user.ts';
 import { ChatInputArea, type ChatInputAreaHandle } from '../composer/chat-input-area.tsx';
+import { uploadInlineImage } from '../composer/upload-inline-image.ts';
 import {
   appendDirectMessageOriginToCloudData,
   formatDirectMessageOrigin,
@@ -34,7 +34,7 @@ import { type ChatMessage, formatDateSeparator } from '../formats/chat-message.t
 import { isSystemMessageAccount } from '../formats/system-notice.ts';
 import { MessageList } from '../messages/message-list.tsx';
 import type { MessageLog, MessageLogState } from '../messages/message-log.ts';
-import { messageSummary } from '../messages/message-summary.ts';
+import { replyData, replyTarget } from '../messages/message-summary.ts';
 import { NotificationBar } from '../messages/notification-bar.tsx';
 import { createDirectChats, type DirectChats } from './direct-chats.ts';
 import { dismissPrompt, isPromptDismissed } from './friend-prompt.ts';
@@ -257,15 +257,10 @@ function Composer({ chats, log, peerId, userName, companion }: PartProps) {
     const typed = chats.draft.get();
     const text = (given ?? typed).trim();
     if (!text) return;
-    const answered = reply && {
-      replyToId: reply.id,
-      replyToAuthor: reply.author,
-      replyToContent: messageSummary(reply),
-    };
     void chats.send(peerId, {
       kind: 'text',
       payload: { text },
-      customData: withOrigin(answered && JSON.stringify(answered)),
+      customData: withOrigin(reply && replyData(reply)),
       // At once, since the next words may follow within the moment that the service needs. A refusal gives all back.
       onTaken() {
         if (given === undefined) chats.draft.set('');
@@ -291,9 +286,9 @@ function Composer({ chats, log, peerId, userName, companion }: PartProps) {
         onSend={sendText}
         placeholder={`给 ${userName} 发消息`}
         variant={companion ? 'companion' : 'default'}
-        replyTo={reply && { id: reply.id, name: reply.author ?? '', content: messageSummary(reply) }}
+        replyTo={reply && replyTarget(reply)}
         onCancelReply={() => chats.reply.set(undefined)}
-        onImageUpload={async (file) => cdnUrl((await uploadStorageFile(file, 'chat')).objectKey)}
+        onImageUpload={uploadInlineImage}
         onImageSelect={sendFile('image')}
         onFileSelect={sendFile('file')}
       />

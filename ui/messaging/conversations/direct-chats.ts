@@ -7,18 +7,15 @@ import { type ChatMessage, imMessageToChatMessage } from '../formats/chat-messag
 import { getDirectConversationId } from '../formats/conversation-id.ts';
 import { isSystemMessageAccount } from '../formats/system-notice.ts';
 import { createMessageLog, isUnsent, type MessageLog, type MessageLogOptions } from '../messages/message-log.ts';
+import { SEND_CALLS, type SendKind } from '../messages/send-calls.ts';
 import { imSession } from '../session/im.ts';
 import { type IMMessage, TYPES } from '../session/sdk.ts';
 import { releaseMessagePolicy, reserveMessagePolicy } from './message-policy.ts';
 
-const KINDS = {
-  text: { create: 'createTextMessage', call: 'sendMessage', notice: '发送失败，请检查网络后重试' },
-  image: { create: 'createImageMessage', call: 'sendImageMessage', notice: '图片发送失败，请重试' },
-  file: { create: 'createFileMessage', call: 'sendFileMessage', notice: '文件发送失败，请重试' },
-} as const;
+const FAILURES = { text: '发送失败，请检查网络后重试', image: '图片发送失败，请重试', file: '文件发送失败，请重试' };
 
 export interface Outgoing {
-  kind: keyof typeof KINDS;
+  kind: SendKind;
   payload: { text: string } | { file: File };
   /** What travels with it: the message that it answers, where the two have met. */
   customData?: string;
@@ -104,7 +101,7 @@ export function createDirectChats(session: NonNullable<MessageLogOptions['sessio
 
     async send(peerId, { kind, payload, customData, onTaken, onRefused }) {
       if (sending || !session.isIMReady()) return;
-      const { create, call, notice } = KINDS[kind];
+      const { create, call } = SEND_CALLS[kind];
       let reservation = '';
       let message: IMMessage | undefined;
       sending = true;
@@ -126,7 +123,7 @@ export function createDirectChats(session: NonNullable<MessageLogOptions['sessio
         releaseMessagePolicy(peerId, reservation).catch(() => {});
         if (!message && onRefused) refusals.set(getDirectConversationId(peerId), onRefused);
         tellRefusal();
-        shown?.say(notice);
+        shown?.say(FAILURES[kind]);
       } finally {
         sending = false;
         letGo(logOf(peerId));

@@ -55,6 +55,8 @@ export interface MessageListProps {
   start?: ReactNode;
   /** In place of the rows when there are none. */
   empty?: ReactNode;
+  /** In place of "加载中..." until the first history is there. */
+  whileLoading?: ReactNode;
   ref?: Ref<MessageListHandle>;
   className?: string;
 }
@@ -159,7 +161,9 @@ function Rows(list: MessageListProps) {
           (outage ? (
             <OutageHint className="h-4/5" />
           ) : (
-            <Nothing loading={loading} failed={failed} empty={empty} onRetry={log.reload} />
+            (loading && list.whileLoading) || (
+              <Nothing loading={loading} failed={failed} empty={empty} onRetry={log.reload} />
+            )
           ))}
       </div>
       {outage && rows.length > 0 && <OutageHint strip className="mx-5" />}

@@ -51,6 +51,8 @@ export interface MessageLogOptions {
   onReceived?: (messages: IMMessage[]) => void;
   /** Given to those who may take back a group's messages for everybody. */
   recall?: (sequence: number) => Promise<unknown>;
+  /** For a right that can change while the conversation is open. */
+  mayRecall?: () => boolean;
   session?: Pick<IMSession, 'getIM' | 'isIMReady' | 'onIMReady' | 'onIMEvent'>;
   clock?: Clock;
 }
@@ -68,7 +70,8 @@ export interface MessageLog extends Observable<MessageLogState> {
   add(rows: ChatMessage[]): void;
   /** Takes a message away, for everybody where `recall` allows it, and says how that went: false leaves the question open. */
   remove(message: ChatMessage): Promise<boolean>;
-  markRead(): Promise<void>;
+  /** `live` only changes what the console says of a failure. */
+  markRead(live?: boolean): Promise<void>;
   /** Shows a line for two seconds. */
   say(notice: string): void;
 }
@@ -91,6 +94,7 @@ export function createMessageLog({
   onHistory,
   onReceived,
   recall,
+  mayRecall = () => true,
   session = imSession,
   clock = systemClock,
 }: MessageLogOptions): MessageLog {
@@ -253,8 +257,9 @@ export function createMessageLog({
         deletedFailures.add(message.id);
         return removed();
       }
-      if (recall && !sequence && !message.isMine) return failed('缺少消息序号');
-      const forAll = recall && sequence;
+      const recalls = recall !== undefined && mayRecall();
+      if (recalls && !sequence && !message.isMine) return failed('缺少消息序号');
+      const forAll = recalls && sequence;
       if (!forAll && !im) return failed('IM 未连接');
       try {
         await (forAll ? recall(sequence) : deleteLocalIMMessage(im as ChatClient, message));
@@ -265,11 +270,11 @@ export function createMessageLog({
       return removed();
     },
 
-    async markRead() {
+    async markRead(live = false) {
       try {
         await session.getIM()?.setMessageRead({ conversationID: conversationId });
       } catch (error) {
-        console.warn(`[${tag}] 标记已读失败:`, error);
+        console.warn(`[${tag}] ${live ? '标记实时消息已读失败' : '标记已读失败'}:`, error);
       }
     },
   };

@@ -1,5 +1,6 @@
 /** A guild, called a server on screen, as all its readers see it. */
 import { listOf, readRecord, recordsOf, textOf } from '../../kit/record.ts';
+import type { UserSummary } from '../people/friend.ts';
 import type { CurrentUser } from '../session/current-user.ts';
 import type { GuildOrigin } from './play-style.ts';
 
@@ -79,12 +80,21 @@ export interface GuildRole {
   hoist?: boolean;
 }
 
-export interface GuildMember {
-  user_id: number;
-  uid?: number | string;
-  nickname: string;
-  avatar?: string;
-  roles?: { role_id: string; name?: string; color?: string }[];
+export interface MemberRole extends Partial<Pick<GuildRole, 'name' | 'color' | 'hoist'>> {
+  role_id: string;
+}
+
+/** The nickname is the one in this guild. */
+export interface GuildMember extends UserSummary {
+  /** Anything but "online" and "away" is offline. */
+  presence_status?: string;
+  /** See `memberMeritLabel`. */
+  merit_level?: number;
+  merit_level_name?: string;
+  battle_level_name?: string;
+  roles?: MemberRole[];
+  /** In a university's guild: "local_student" or "verified_guest". */
+  university_relation?: string;
   muted?: boolean;
   deafened?: boolean;
   joined_at?: string;

@@ -8,7 +8,7 @@ export const MERIT_LEVELS: Record<number, string> = {
   5: '荣耀兄弟',
   6: '生死与共',
 };
-const HIGHEST = 6;
+export const HIGHEST_MERIT_LEVEL = 6;
 
 export interface MeritLevel {
   /** 0 to 6; a name without a number counts as 1. */
@@ -19,6 +19,6 @@ export interface MeritLevel {
 export function meritLevelOf(name: string): MeritLevel {
   const digits = /(?:lv\.?|功勋)\s*(\d+)/i.exec(name)?.[1];
   if (!digits) return { level: 1, text: name };
-  const level = Math.min(Number(digits), HIGHEST);
+  const level = Math.min(Number(digits), HIGHEST_MERIT_LEVEL);
   return { level, text: MERIT_LEVELS[level] ?? '待入战局' };
 }

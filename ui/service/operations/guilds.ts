@@ -48,7 +48,7 @@ export const postApiGuildsByIdChannels = post<Partial<GuildChannel> | Absent, Ne
 export const putApiGuildsByIdChannelsByCid = put<unknown, unknown>()('/api/guilds/{id}/channels/{cid}');
 export const deleteApiGuildsByIdChannelsByCid = del()('/api/guilds/{id}/channels/{cid}');
 export const postApiGuildsByIdChannelsByCidClone = post<unknown, unknown>()('/api/guilds/{id}/channels/{cid}/clone');
-export const postApiGuildsByIdChannelsByCidMessagesRecall = post<unknown, unknown>()(
+export const postApiGuildsByIdChannelsByCidMessagesRecall = post<unknown, { msg_seq: number }>()(
   '/api/guilds/{id}/channels/{cid}/messages/recall',
 );
 export const getApiGuildsByIdChannelsByCidPermissions = get()('/api/guilds/{id}/channels/{cid}/permissions');
@@ -91,7 +91,9 @@ export const getApiGuildsByIdMembersCheckQueryKey = queryKeyOf(getApiGuildsByIdM
 export const putApiGuildsByIdMembersByUid = put<unknown, unknown>()('/api/guilds/{id}/members/{uid}');
 export const deleteApiGuildsByIdMembersByUid = del()('/api/guilds/{id}/members/{uid}');
 export const patchApiGuildsByIdMembersByUidMute = patch<unknown, unknown>()('/api/guilds/{id}/members/{uid}/mute');
-export const putApiGuildsByIdMembersByUidRoles = put<unknown, unknown>()('/api/guilds/{id}/members/{uid}/roles');
+export const putApiGuildsByIdMembersByUidRoles = put<unknown, { role_ids: string[] }>()(
+  '/api/guilds/{id}/members/{uid}/roles',
+);
 export const getApiGuildsByIdNotificationSettings = get<GuildNotificationSettings | Absent>()(
   '/api/guilds/{id}/notification-settings',
 );
