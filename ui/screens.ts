@@ -5,7 +5,7 @@
  * To add one, write its line with the type of its props, which its own file exports:
  *
  *     export const OrderDialog: Screen<OrderDialogProps> = onDemand(
- *       async () => (await import('./marketplace/order-dialog.tsx')).OrderDialog,
+ *       async () => (await import('./marketplace/orders/order-dialog.tsx')).OrderDialog,
  *     );
  *
  * The written type matters: two screens that show each other have no type otherwise. A dialog with the input `open`
@@ -30,7 +30,7 @@ import type { ComradeServicesProps } from './marketplace/pane/comrade-services.t
 import type { CompanionDialogProps } from './marketplace/parts/companion-dialog.tsx';
 import type { CompanionDetailsProps } from './marketplace/companions/companion-details.tsx';
 import { onDemand } from './kit/on-demand.tsx';
-import type { OrderDialogProps } from './marketplace/order-dialog.tsx';
+import type { OrderDialogProps } from './marketplace/orders/order-dialog.tsx';
 import type { MessagesModalProps } from './messaging/conversations/messages-modal.tsx';
 import type { FriendProfileModalProps } from './messaging/people/friend-profile-modal.tsx';
 import type { ReportReasonModalProps } from './messaging/people/report-reason-modal.tsx';
@@ -70,7 +70,7 @@ export const BackpackModal: Screen<BackpackModalProps> = onDemand(
   async () => (await import('./energy/backpack-modal.tsx')).BackpackModal,
 );
 export const OrderDialog: Screen<OrderDialogProps> = onDemand(
-  async () => (await import('./marketplace/order-dialog.tsx')).OrderDialog,
+  async () => (await import('./marketplace/orders/order-dialog.tsx')).OrderDialog,
 );
 export const CreateChannelModal: Screen<CreateChannelModalProps> = onDemand(
   async () => (await import('./guilds/dialogs/create-channel-modal.tsx')).CreateChannelModal,

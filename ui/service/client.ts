@@ -190,7 +190,7 @@ export async function answerOf<D>(call: Promise<Result<ApiEnvelope<D>>>, missing
  * The platform's errors (no network, aborted) and pages of a proxy say nothing to a person.
  */
 export function getErrorMessage(failure: unknown, fallback = '操作失败，请稍后重试'): string {
-  if (failure instanceof Error && failure.name !== 'Error') return fallback;
+  if (failure instanceof Error && !['Error', 'CompanionApiError'].includes(failure.name)) return fallback;
   const message = (failure as { message?: unknown } | null | undefined)?.message;
   return typeof message === 'string' && message.trim() ? message : fallback;
 }

@@ -114,6 +114,9 @@ export const LinkIcon = icon(
 export const ListIcon = icon(
   'M9 6h11M9 12h11M9 18h11M4.5 5.7a.3 .3 0 1 0 0 .6 .3 .3 0 0 0 0-.6zM4.5 11.7a.3 .3 0 1 0 0 .6 .3 .3 0 0 0 0-.6zM4.5 17.7a.3 .3 0 1 0 0 .6 .3 .3 0 0 0 0-.6z',
 );
+export const LocationIcon = icon(
+  'M12 21s-6.5-6-6.5-11a6.5 6.5 0 0 1 13 0c0 5-6.5 11-6.5 11zM12 7.5a2.5 2.5 0 1 0 0 5 2.5 2.5 0 0 0 0-5z',
+);
 export const LockIcon = icon(
   'M7 10.5h10a2 2 0 0 1 2 2v6a2 2 0 0 1 -2 2h-10a2 2 0 0 1 -2 -2v-6a2 2 0 0 1 2 -2zM8 10.5V8a4 4 0 0 1 8 0v2.5M12 14.5v2',
 );

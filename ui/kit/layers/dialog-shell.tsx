@@ -18,13 +18,15 @@ export interface DialogShellProps {
   height?: number;
   closeOnBackdrop?: boolean;
   closeOnEscape?: boolean;
+  /** How long it takes to fade in and out. */
+  fadeMs?: number;
   className?: string;
 }
 
 /** The ground of every dialog, for those with a face of their own; `Dialog` has the usual heading and buttons. */
-export function DialogShell({ open = true, ...shell }: DialogShellProps) {
-  return useLeaving(open ? [{ id: 'dialog', shell }] : [], 150).map(({ item, leaving }) => (
-    <Shell key={item.id} {...item.shell} leaving={leaving} />
+export function DialogShell({ open = true, fadeMs = 150, ...shell }: DialogShellProps) {
+  return useLeaving(open ? [{ id: 'dialog', shell }] : [], fadeMs).map(({ item, leaving }) => (
+    <Shell key={item.id} {...item.shell} fadeMs={fadeMs} leaving={leaving} />
   ));
 }
 
@@ -37,6 +39,7 @@ function Shell({
   closeOnBackdrop = true,
   closeOnEscape = true,
   className,
+  fadeMs,
   leaving,
 }: Omit<DialogShellProps, 'open'> & { leaving: boolean }) {
   const panel = useRef<HTMLDivElement>(null);
@@ -45,7 +48,8 @@ function Shell({
     <Backdrop
       onClose={closeOnBackdrop ? onClose : undefined}
       inert={leaving}
-      className={`fixed inset-0 z-50 grid place-items-center bg-black/60 transition-opacity duration-150 starting:opacity-0 ${leaving ? 'opacity-0' : ''}`}
+      style={{ transitionDuration: `${fadeMs}ms` }}
+      className={`fixed inset-0 z-50 grid place-items-center bg-black/60 transition-opacity starting:opacity-0 ${leaving ? 'opacity-0' : ''}`}
     >
       <div
         ref={panel}

@@ -1,4 +1,5 @@
-import { PlainView } from '../../kit/display/plain-view.tsx';
+import { BountiesPane } from './bounties-pane.tsx';
+import { CompanionsPane } from './companions-pane.tsx';
 
 export interface ComradeServicesProps {
   kind: 'companions' | 'bounties';
@@ -11,6 +12,19 @@ export interface ComradeServicesProps {
   onRequestedBountyHandled?: (id: number) => void;
 }
 
-export function ComradeServices({ kind }: ComradeServicesProps) {
-  return <PlainView title={kind === 'companions' ? '陪玩服务' : '任务悬赏'} />;
+/** The marketplace on the discover page. */
+export function ComradeServices({ kind, active = true, ...links }: ComradeServicesProps) {
+  return kind === 'companions' ? (
+    <CompanionsPane
+      active={active}
+      requestedId={links.requestedCoachId}
+      onRequestHandled={links.onRequestedCoachHandled}
+    />
+  ) : (
+    <BountiesPane
+      active={active}
+      requestedId={links.requestedBountyId}
+      onRequestHandled={links.onRequestedBountyHandled}
+    />
+  );
 }

@@ -1,5 +1,24 @@
 import type { ReactNode } from 'react';
-import { Dialog } from '../../kit/layers/dialog.tsx';
+import { classes } from '../../kit/classes.ts';
+import { IconButton } from '../../kit/controls/icon-button.tsx';
+import { CloseIcon } from '../../kit/display/icons.ts';
+import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
+
+const PADDED = 'p-6';
+/** For content that arranges and scrolls its own columns. */
+const BARE = 'flex flex-col';
+
+const layouts = {
+  default: { frame: 'w-140', body: PADDED },
+  order: { frame: 'w-190', body: PADDED },
+  orders: { frame: 'h-190 w-210', body: PADDED },
+  bounty: { frame: 'w-225', body: PADDED },
+  dashboard: { frame: 'h-200 w-270', body: BARE },
+  join: { frame: 'h-190 w-245', body: BARE },
+  profile: { frame: 'h-195 w-270', body: BARE },
+};
+
+export const BOUNTY_FADE_MS = 200;
 
 export interface CompanionDialogProps {
   title: string;
@@ -9,16 +28,41 @@ export interface CompanionDialogProps {
   headerContent?: ReactNode;
   /** The wide layout of a person's profile. */
   profile?: boolean;
-  variant?: 'default' | 'order' | 'dashboard' | 'bounty' | 'orders' | 'join';
+  variant?: Exclude<keyof typeof layouts, 'profile'>;
   /** A bounty's dialog fades out. */
   closing?: boolean;
   className?: string;
 }
 
-export function CompanionDialog({ title, onClose, children }: CompanionDialogProps) {
+/** The frame of every dialog of the marketplace. It has the page's colour, so that views look alike in both. */
+export function CompanionDialog({
+  title,
+  onClose,
+  children,
+  headerContent,
+  profile,
+  variant = 'default',
+  closing,
+  className,
+}: CompanionDialogProps) {
+  const { frame, body } = layouts[profile ? 'profile' : variant];
+  const fades = variant === 'bounty';
   return (
-    <Dialog open title={title} onClose={onClose}>
-      {children}
-    </Dialog>
+    <DialogShell
+      label={title}
+      onClose={onClose}
+      open={!(fades && closing)}
+      fadeMs={fades ? BOUNTY_FADE_MS : undefined}
+      className={classes(`bg-page ${frame}`, className)}
+    >
+      <header className="flex h-14 shrink-0 items-center gap-3 border-b border-line pr-4 pl-6">
+        <h2 className="mr-auto truncate text-title font-semibold">{title}</h2>
+        {headerContent}
+        <IconButton label="关闭弹窗" tip={false} onClick={onClose}>
+          <CloseIcon />
+        </IconButton>
+      </header>
+      <div className={`min-h-0 grow overflow-y-auto ${body}`}>{children}</div>
+    </DialogShell>
   );
 }

@@ -11,6 +11,8 @@ export interface ImagePreviewOverlayProps {
   src: string;
   alt?: string;
   onClose: () => void;
+  /** The focus starts on the close button. */
+  focusClose?: boolean;
 }
 
 const [SMALLEST, LARGEST, STEP] = [0.5, 4, 0.25];
@@ -22,7 +24,7 @@ export function ImagePreviewOverlay(preview: ImagePreviewOverlayProps) {
 
 const START = { zoom: 1, x: 0, y: 0 };
 
-function Preview({ src, alt = '', onClose }: ImagePreviewOverlayProps) {
+function Preview({ src, alt = '', onClose, focusClose }: ImagePreviewOverlayProps) {
   const panel = useRef<HTMLDivElement>(null);
   const [{ zoom, x, y }, setView] = useState(START);
   /** Where the pointer would be if the picture lay in the middle; none while nothing is dragged. */
@@ -87,7 +89,7 @@ function Preview({ src, alt = '', onClose }: ImagePreviewOverlayProps) {
           <IconButton label="重置图片缩放" onClick={reset}>
             <RefreshIcon />
           </IconButton>
-          <IconButton label="关闭图片预览" onClick={onClose}>
+          <IconButton label="关闭图片预览" autoFocus={focusClose} onClick={onClose}>
             <CloseIcon />
           </IconButton>
         </div>

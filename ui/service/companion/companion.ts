@@ -1,54 +1,67 @@
 /** Companions: people who play along for money. Their part of the service fails in one way, with a text for people. */
-import { queryOptions } from '@tanstack/react-query';
-import { asNumber, asText } from '../../kit/record.ts';
-import { type ApiEnvelope, client, getErrorMessage, type Result } from '../client.ts';
+import { type QueryKey, queryOptions } from '@tanstack/react-query';
+import { withTimeOut } from '../../kit/flow.ts';
+import { asNumber } from '../../kit/record.ts';
+import { type ApiEnvelope, client, getErrorMessage, type RequestOptions } from '../client.ts';
+import type { CompanionSettings } from './game-profiles.ts';
 
 export type CompanionPresenceState = 'accepting' | 'away' | 'resting';
 
 /** As the service sends it. */
-export interface CompanionProfile {
+export interface CompanionProfile extends CompanionSettings {
   id: number;
   user_id: number;
   /** 0 under review, 1 approved, 2 rejected. */
   status: number;
+  reject_reason?: string;
   /** Takes orders now. */
   online?: boolean;
   presence_state?: CompanionPresenceState;
   nickname?: string;
-  /** An object key. */
+  /** An object key, like the photos and the voice introduction. */
   avatar?: string;
   gender?: string;
-  description?: string;
-  rank?: string;
-  service_type?: string;
-  /** Ids or names, joined by commas: see `companionGameIds`. */
-  game?: string;
+  city?: string;
+  photos?: string[];
+  voice_intro_key?: string;
+  /** Seconds. */
+  voice_intro_duration?: number;
   /** Of the last seven days. */
   recent_views?: number;
   total_orders?: number;
+  avg_score?: number;
 }
 
-/** Its `name` stays "Error": any other is for `getErrorMessage` one of the platform's, which says nothing to a person. */
+export interface PagedList<Row> {
+  list?: Row[];
+  total?: number;
+}
+
 export class CompanionApiError extends Error {
+  override name = 'CompanionApiError';
   /** The service's number for what went wrong, when it answered. */
   code?: number;
   /** Of the HTTP answer, when that wasn't a 2xx one. */
   status?: number;
 }
 
-function toCompanionApiError(failure: unknown, fallback: string): CompanionApiError {
+export function toCompanionApiError(failure: unknown, fallback: string): CompanionApiError {
   if (failure instanceof CompanionApiError) return failure;
-  const given = Object(failure);
-  const nested = Object(given.data);
-  const error = new CompanionApiError(asText(given.message) ?? asText(nested.message) ?? fallback);
-  error.code = asNumber(given.code) ?? asNumber(nested.code);
+  // The platform's errors have English messages, and codes that are not the service's.
+  const given = failure instanceof Error ? {} : Object(failure);
+  const error = new CompanionApiError(getErrorMessage(failure, getErrorMessage(given.data, fallback)));
+  error.code = asNumber(given.code) ?? asNumber(given.data?.code);
   error.status = asNumber(given.status);
   return error;
 }
 
-async function payload<T>(call: Promise<Result<ApiEnvelope<T>>>, fallback: string): Promise<T> {
+const TIME_OUT = 30_000;
+
+async function call<T>(verb: 'get' | 'post' | 'put' | 'delete', request: RequestOptions, fallback: string): Promise<T> {
   try {
-    const { data: envelope } = await call;
+    const { data: envelope } = await withTimeOut(TIME_OUT, (late) =>
+      client[verb]<ApiEnvelope<T>>({ ...request, signal: request.signal ?? late }),
+    );
     if (envelope?.code !== 0) throw envelope;
     return envelope.data;
   } catch (failure) {
@@ -58,18 +71,43 @@ async function payload<T>(call: Promise<Result<ApiEnvelope<T>>>, fallback: strin
 
 /** `const companion = await companionGet<CompanionProfile>('/api/coaches/7');` */
 export const companionGet = <T>(url: string, signal?: AbortSignal): Promise<T> =>
-  payload(client.get<ApiEnvelope<T>>({ url, signal }), '读取数据失败');
+  call('get', { url, signal }, '读取数据失败');
 
-export const companionPost = <T = unknown>(url: string, body?: unknown): Promise<T> =>
-  payload(client.post<ApiEnvelope<T>>({ url, body }), '操作失败');
+export const companionPost = <T = unknown>(url: string, body?: unknown, fallback = '操作失败'): Promise<T> =>
+  call('post', { url, body }, fallback);
 
-/** The signed-in user's own profile, of which most have none. It may still be that of who was signed in before. */
-export const coachProfileQuery = queryOptions({
-  queryKey: ['coach-profile'],
-  queryFn: ({ signal }) => companionGet<CompanionProfile>('/api/coach/profile', signal),
-  retry: false,
-  meta: { silent: true },
-});
+export const companionDelete = (url: string): Promise<unknown> => call('delete', { url }, '操作失败');
+
+const companionPut = (url: string, body: unknown) => call('put', { url, body }, '保存失败');
+
+export async function saveCompanionProfile(profile: Partial<CompanionProfile>): Promise<void> {
+  await companionPut('/api/coach/profile', profile);
+}
 
 /** What a person reads of a failed call of the marketplace. */
 export const companionError = (error: unknown): string => getErrorMessage(error);
+
+/** None when the service gave no answer: the request may have arrived all the same. */
+export const companionErrorCode = (error: unknown): number | undefined => asNumber(Object(error).code);
+
+/** A read whose failure the screen shows itself: no toast, no retry. An answer without data is a failure. */
+export const companionQuery = <T>(queryKey: QueryKey, url: string) =>
+  queryOptions({
+    queryKey,
+    queryFn: ({ signal }) => companionRead<T>(url, signal),
+    retry: false,
+    meta: { silent: true },
+  });
+
+/** `companionGet` for an answer that must hold something. */
+export async function companionRead<T>(url: string, signal?: AbortSignal): Promise<T> {
+  const answer = await companionGet<T>(url, signal);
+  if (typeof answer !== 'object' || answer === null) throw new CompanionApiError('读取数据失败');
+  return answer;
+}
+
+/** The signed-in user's own profile, of which most have none. It may still be that of who was signed in before. */
+export const coachProfileQuery = companionQuery<CompanionProfile>(['coach-profile'], '/api/coach/profile');
+
+/** Cents as yuan with two decimals. */
+export const money = (cents: number | undefined): string => ((asNumber(cents) ?? 0) / 100).toFixed(2);

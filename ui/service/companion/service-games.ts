@@ -44,3 +44,9 @@ export function useCompanionGameCatalog(games: readonly string[]): Game[] {
   const enabled = games.some((game) => !SERVICE_GAMES.some(({ id, name }) => id === game || name === game));
   return useQuery({ ...officialGamesQuery, enabled }).data ?? NONE;
 }
+
+/** The name under which the service knows a game that a filter or form holds by its id. */
+export const serviceGameName = (game: string): string => SERVICE_GAMES.find(({ id }) => id === game)?.name ?? game;
+
+/** For comparing names that are written with or without colons and blanks. */
+export const normalizeCompanionGameName = (name: string): string => name.replace(/[：:\s]/g, '').toLowerCase();

@@ -18,17 +18,34 @@ const STORAGE_FILE_TYPES = [
 ] as const;
 export type StorageFileType = (typeof STORAGE_FILE_TYPES)[number];
 
+export interface UploadOptions {
+  compressImage?: boolean;
+  /** The file type by whose rules a picture is made small, when that isn't its own. */
+  preset?: StorageFileType;
+  /** In place of the file's own. */
+  contentType?: string;
+  /** Announces the file's size when asking for the address. */
+  sendSize?: boolean;
+  /** The message for a storage that refuses the file. */
+  failureText?: (status: number) => string;
+}
+
 /** Puts a file into the service's storage. Records hold its `objectKey`, which `cdnUrl` turns into an address. */
 export async function uploadStorageFile(
   file: File,
   fileType: StorageFileType,
-  { compressImage = true } = {},
+  { compressImage = true, preset = fileType, sendSize, failureText, ...options }: UploadOptions = {},
 ): Promise<{ objectKey: string; uploadedFile: File }> {
-  const uploadedFile = compressImage ? await compressImageForUpload(file, fileType) : file;
-  const contentType = uploadedFile.type || 'application/octet-stream';
+  const uploadedFile = compressImage ? await compressImageForUpload(file, preset) : file;
+  const contentType = options.contentType || uploadedFile.type || 'application/octet-stream';
   const answer = await answerOf(
     postApiStoragePresign({
-      body: { filename: uploadedFile.name, file_type: fileType, content_type: contentType },
+      body: {
+        filename: uploadedFile.name,
+        file_type: fileType,
+        content_type: contentType,
+        ...(sendSize && { size: uploadedFile.size }),
+      },
     }),
   );
   const { upload_url, object_key } = answer ?? {};
@@ -38,6 +55,6 @@ export async function uploadStorageFile(
     headers: { 'Content-Type': contentType },
     body: uploadedFile,
   });
-  if (!response.ok) throw new Error(`文件上传失败（HTTP ${response.status}）`);
+  if (!response.ok) throw new Error(failureText?.(response.status) ?? `文件上传失败（HTTP ${response.status}）`);
   return { objectKey: object_key, uploadedFile };
 }

@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
-import { debug } from '../kit/debug.ts';
-import { type CompanionProfile, coachProfileQuery, companionPost } from '../service/companion/companion.ts';
-import { desktop } from '../service/desktop.ts';
-import { useClientOperationsConfig } from '../service/runtime-config.ts';
-import { useUser } from '../service/session/current-user.ts';
-import { useWindowEvent } from '../service/window/window-events.ts';
+import { debug } from '../../kit/debug.ts';
+import { type CompanionProfile, coachProfileQuery, companionPost } from '../../service/companion/companion.ts';
+import { desktop } from '../../service/desktop.ts';
+import { useClientOperationsConfig } from '../../service/runtime-config.ts';
+import { useUser } from '../../service/session/current-user.ts';
+import { useWindowEvent } from '../../service/window/window-events.ts';
 
 const BEAT = 20_000;
 

@@ -1,16 +1,16 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { useNow } from '../kit/hooks/use-now.ts';
-import { recordsOf } from '../kit/record.ts';
-import { useRouter } from '../kit/router.ts';
-import { coachProfileQuery, companionGet } from '../service/companion/companion.ts';
+import { useNow } from '../../kit/hooks/use-now.ts';
+import { recordsOf } from '../../kit/record.ts';
+import { useRouter } from '../../kit/router.ts';
+import { coachProfileQuery, companionGet } from '../../service/companion/companion.ts';
 import {
   type CompanionOrder,
   formatOrderAcceptRemaining,
   notifyPendingCompanionOrder,
   orderAcceptRemaining,
-} from '../service/companion/companion-order.ts';
-import { useUser } from '../service/session/current-user.ts';
+} from '../../service/companion/companion-order.ts';
+import { useUser } from '../../service/session/current-user.ts';
 
 /** The orders that wait for a companion's acceptance, floating over the page. */
 export function CoachPendingOrderBadge() {

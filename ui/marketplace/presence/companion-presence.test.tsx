@@ -3,10 +3,10 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { queryClient } from '../service/query-client.ts';
-import { clientBootstrapQuery } from '../service/runtime-config.ts';
-import { setUser } from '../service/session/current-user.ts';
-import { tellWindow } from '../service/window/window-events.ts';
+import { queryClient } from '../../service/query-client.ts';
+import { clientBootstrapQuery } from '../../service/runtime-config.ts';
+import { setUser } from '../../service/session/current-user.ts';
+import { tellWindow } from '../../service/window/window-events.ts';
 import { CompanionPresence } from './companion-presence.tsx';
 
 let root: Root;

@@ -1,0 +1,47 @@
+/** What a selection in the booking panel comes to. */
+import type { BookingSelection, CompanionPerson } from '../../service/companion/companion-person.ts';
+import {
+  type CompanionGameProfile,
+  companionDisplayGameProfile,
+  serviceOptions,
+} from '../../service/companion/game-profiles.ts';
+import { companionGameIds } from '../../service/companion/service-games.ts';
+
+export const MOST_UNITS = 8;
+
+export interface ServicePrice {
+  cents: number;
+  unit: '局' | '小时';
+}
+
+/** A service with 局 in its name is priced by the game, if the companion has such a price. */
+export function servicePrice(profile: CompanionGameProfile | undefined, service: string): ServicePrice {
+  const { price_game = 0, price_hour = 0 } = profile ?? {};
+  return service.includes('局') && price_game > 0
+    ? { cents: price_game, unit: '局' }
+    : { cents: price_hour, unit: '小时' };
+}
+
+/** The wish made valid: a game or service that isn't offered gives way to the first that is. */
+export function resolveBooking(person: CompanionPerson, wish: Partial<BookingSelection>) {
+  const games = companionGameIds(person.games);
+  const game = games.find((id) => id === wish.game) ?? games[0];
+  const profile = game === undefined ? undefined : companionDisplayGameProfile(person, game);
+  const services = [...new Set(serviceOptions(profile?.service_type))];
+  const service = services.find((item) => item === wish.service) ?? services[0];
+  const quantity = Math.min(MOST_UNITS, Math.max(1, Math.trunc(wish.hours ?? 1) || 1));
+  const { cents, unit } = servicePrice(profile, service ?? '');
+  return {
+    games,
+    game,
+    profile,
+    services,
+    service,
+    quantity,
+    unit,
+    totalCents: cents * quantity,
+    bookable: person.accepting && service !== undefined && Number.isFinite(cents) && cents > 0,
+  };
+}
+
+export type Booking = ReturnType<typeof resolveBooking>;

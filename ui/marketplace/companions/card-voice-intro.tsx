@@ -1,0 +1,97 @@
+import { useCallback, useRef, useState } from 'react';
+import { classes } from '../../kit/classes.ts';
+import { PauseIcon, PlayIcon } from '../../kit/display/icons.ts';
+
+export interface CardVoiceIntroProps {
+  src?: string;
+  /** Seconds, until the audio tells its own. */
+  initialDuration?: number;
+  /** In a line of text, not on a picture. */
+  inline?: boolean;
+  className?: string;
+}
+
+/** One introduction plays at a time in a window. */
+let playingAudio: HTMLAudioElement | undefined;
+
+const BARS = [5, 10, 14, 8, 12, 6, 9];
+const seconds = (time: number) => `${Math.max(0, Math.round(time))}S`;
+
+/** Plays a companion's voice introduction. */
+export function CardVoiceIntro({ src, ...player }: CardVoiceIntroProps) {
+  return src?.trim() ? <Player key={src} src={src} {...player} /> : null;
+}
+
+function Player({ src, initialDuration = 0, inline, className }: CardVoiceIntroProps) {
+  const element = useRef<HTMLAudioElement>(null);
+  const [state, setState] = useState<'idle' | 'playing' | 'failed'>('idle');
+  const [duration, setDuration] = useState(initialDuration);
+  const [elapsed, setElapsed] = useState(0);
+  const playing = state === 'playing';
+  const stopped = () => setState((now) => (now === 'playing' ? 'idle' : now));
+
+  // A ref is also detached when the page is hidden with its state kept.
+  const attach = useCallback((audio: HTMLAudioElement) => {
+    element.current = audio;
+    return () => {
+      audio.pause();
+      if (playingAudio === audio) playingAudio = undefined;
+    };
+  }, []);
+
+  const toggle = () => {
+    const audio = element.current;
+    if (!audio) return;
+    if (playing) return audio.pause();
+    if (state === 'failed') audio.load();
+    setState('idle');
+    // A pause before the sound has begun aborts the start, which is no failure.
+    audio.play().catch((error: Error) => error.name !== 'AbortError' && setState('failed'));
+  };
+
+  const Icon = playing ? PauseIcon : PlayIcon;
+  return (
+    <span className={classes('inline-flex', className)}>
+      <button
+        type="button"
+        aria-pressed={playing}
+        aria-label={{ idle: '播放语音介绍', playing: '暂停语音介绍', failed: '重试播放语音介绍' }[state]}
+        onClick={toggle}
+        className={`flex h-6.5 items-center gap-1.5 rounded-full pr-2.5 pl-2 text-hint font-medium tabular-nums transition-colors aria-pressed:bg-accent aria-pressed:text-on-accent ${inline ? 'bg-accent-soft text-accent' : 'bg-black/65 text-white'}`}
+      >
+        <Icon className="size-3.5 fill-current" />
+        <span className="flex items-center gap-0.5">
+          {BARS.map((height) => (
+            <span key={height} style={{ height }} className="w-0.5 rounded-full bg-current" />
+          ))}
+        </span>
+        {state === 'failed' ? (
+          <span role="status">播放失败</span>
+        ) : (
+          `${playing ? `${seconds(elapsed)}/` : ''}${seconds(duration)}`
+        )}
+      </button>
+      {/* biome-ignore lint/a11y/useMediaCaption: a user's own recording has no captions. */}
+      <audio
+        ref={attach}
+        src={src}
+        preload="none"
+        onLoadedMetadata={({ currentTarget }) =>
+          Number.isFinite(currentTarget.duration) && setDuration(currentTarget.duration)
+        }
+        onTimeUpdate={({ currentTarget }) => setElapsed(currentTarget.currentTime)}
+        onPlay={({ currentTarget }) => {
+          if (playingAudio !== currentTarget) playingAudio?.pause();
+          playingAudio = currentTarget;
+          setState('playing');
+        }}
+        onPause={stopped}
+        onEnded={() => {
+          stopped();
+          setElapsed(0);
+        }}
+        onError={() => setState('failed')}
+      />
+    </span>
+  );
+}

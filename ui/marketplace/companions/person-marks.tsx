@@ -1,0 +1,20 @@
+import type { CompanionPerson } from '../../service/companion/companion-person.ts';
+
+export const presenceLabel = ({ accepting, presenceState }: CompanionPerson): string =>
+  accepting ? '接单中' : presenceState === 'away' ? '暂时离开' : '休息中';
+
+/** Whether the service has told who the companion is. */
+export const hasAccount = ({ userId }: CompanionPerson): boolean => !['', '0'].includes(userId.trim());
+
+/** A price without trailing zeros. */
+export const yuanText = (yuan: number): string => (Number.isFinite(yuan) ? String(yuan) : '—');
+
+export function GenderSign({ gender }: Pick<CompanionPerson, 'gender'>) {
+  if (gender === 'unknown') return null;
+  const [sign, label, colour] = gender === 'female' ? ['♀', '女生', 'text-danger-text'] : ['♂', '男生', 'text-accent'];
+  return (
+    <span role="img" aria-label={label} className={`shrink-0 text-note font-bold ${colour}`}>
+      {sign}
+    </span>
+  );
+}

@@ -1,0 +1,153 @@
+import { type ReactNode, useState } from 'react';
+import { companionPost, money } from '../../service/companion/companion.ts';
+import {
+  type CompanionOrder,
+  type OrderQuote,
+  OrderStatus,
+  orderCancelReasonLabel,
+  takesEvidence,
+} from '../../service/companion/companion-order.ts';
+import { createRepeatOrder } from '../../service/companion/order-requests.ts';
+import { type Action, ActionButton, refresh, useAction } from '../parts/action.tsx';
+import { localDateTime } from '../parts/local-time.ts';
+import { MessageLine } from '../parts/message-line.tsx';
+import { cancelReasonText } from './cancelled-order.tsx';
+import { CompanionOrderTimeline } from './companion-order-timeline.tsx';
+import { CompanionPayment, type CompanionPaymentProps } from './companion-payment.tsx';
+import { ContactCounterpartButton, EnterOrderVoiceButton } from './order-buttons.tsx';
+import { OrderCancelForm } from './order-cancel-form.tsx';
+import { CompanionOrderCountdown } from './order-countdowns.tsx';
+import { OrderEvidenceSection } from './order-evidence-section.tsx';
+import { OrderReview } from './order-review.tsx';
+import { OrderHeading, OrderSummary } from './order-summary.tsx';
+
+const { PendingPayment, PendingAccept, Accepted, InService, PendingConfirm, Completed, Refunded } = OrderStatus;
+
+const progressText = ({ status, start_time }: CompanionOrder) =>
+  ({
+    [PendingAccept]: '付款成功，等待陪玩接单。3 分钟未接单将自动取消并原路退款。',
+    [Accepted]: '陪玩已接单，等待开始服务。',
+    [InService]: `服务进行中。开始时间：${start_time ? localDateTime(start_time) : '待同步'}`,
+    [PendingConfirm]: '陪玩已结束服务。确认服务完成后，平台将结算本单。',
+    [Refunded]: '已提交原路退款，到账时间以支付渠道为准。',
+  })[status];
+
+interface CustomerOrderDetailProps extends CompanionPaymentProps {
+  /** That the order shown is out of date. */
+  notice: ReactNode;
+  onRepeated: (order: CompanionOrder) => void;
+}
+
+/** The cashier of an order, or its progress, with what the customer can do next. */
+export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: CustomerOrderDetailProps) {
+  const { order } = cashier;
+  const { id, status, pending_quote: quote } = order;
+  const own = useAction();
+  const [cancelling, setCancelling] = useState(false);
+  const action = { ...own, busy: own.busy || cancelling };
+
+  const readAgain = async () => {
+    await refresh(['customer-order', id]);
+    void refresh(['customer-orders'], ['service-coaches']);
+  };
+  const send = async (step: string, body?: unknown) => {
+    await companionPost(`/api/orders/${id}/${step}`, body);
+    await readAgain();
+  };
+  const repeat = async () => {
+    onRepeated(await createRepeatOrder(order));
+    void refresh(['customer-orders']);
+  };
+
+  return (
+    <>
+      {status !== PendingPayment && (
+        <>
+          <OrderHeading order={order} eyebrow="订单详情" paid="实付金额" />
+          <OrderSummary
+            order={order}
+            fact={['订单金额', `¥${money(order.total_amount)}（优惠 ¥${money(order.discount_amount)}）`]}
+          />
+        </>
+      )}
+      {notice}
+      {quote && <Quote quote={quote} action={action} onAnswer={(answer) => send(`quote/${quote.id}/${answer}`)} />}
+      {status === PendingPayment && <MessageLine>{action.error}</MessageLine>}
+      {status === PendingPayment ? (
+        <CompanionPayment {...cashier} />
+      ) : (
+        <>
+          <CompanionOrderCountdown order={order} />
+          <CompanionOrderTimeline order={order} />
+        </>
+      )}
+      {takesEvidence(status) && <OrderEvidenceSection orderId={id} status={status} />}
+      <MessageLine tone="info">{progressText(order)}</MessageLine>
+      {status === Completed && (
+        <OrderReview order={order} action={action} onSubmit={(review) => send('review', review)} />
+      )}
+      {status !== PendingPayment && <MessageLine>{action.error}</MessageLine>}
+      <footer className="flex flex-wrap items-start gap-2.5">
+        <ContactCounterpartButton orderId={id} />
+        {status === PendingPayment || status === PendingAccept ? (
+          <OrderCancelForm
+            orderId={id}
+            paid={status === PendingAccept}
+            disabled={action.busy}
+            onDone={readAgain}
+            onBusyChange={setCancelling}
+          />
+        ) : (
+          <div className="ml-auto">
+            <EnterOrderVoiceButton orderId={id} status={status} look="primary" />
+            {status === PendingConfirm && (
+              <ActionButton look="primary" action={action} busyText="正在确认…" onRun={() => send('confirm')}>
+                确认服务完成
+              </ActionButton>
+            )}
+            {status === Completed && (
+              <ActionButton
+                look={order.review_score ? 'primary' : 'plain'}
+                action={action}
+                busyText="正在创建新订单…"
+                title="复用本次游戏、服务和时长，按当前服务价格生成新订单，核对后付款。"
+                onRun={repeat}
+              >
+                再次下单
+              </ActionButton>
+            )}
+          </div>
+        )}
+      </footer>
+      {status === Refunded && orderCancelReasonLabel(order.cancel_reason) && (
+        <p className="text-note wrap-anywhere text-muted">取消原因：{cancelReasonText(order)}</p>
+      )}
+    </>
+  );
+}
+
+interface QuoteProps {
+  quote: OrderQuote;
+  action: Action;
+  onAnswer: (answer: 'accept' | 'reject') => Promise<void>;
+}
+
+function Quote({ quote, action, onAnswer }: QuoteProps) {
+  return (
+    <section className="flex items-center gap-2.5 rounded-m bg-warning/12 px-5 py-4">
+      <div className="min-w-0 grow">
+        <h4 className="font-semibold text-warning">陪玩提出了快捷报价</h4>
+        <p className="tabular-nums">
+          {quote.duration} 小时 · 原价 ¥{money(quote.total_amount)} · 实付 ¥{money(quote.real_pay)}
+        </p>
+        {quote.note && <p className="text-note wrap-anywhere text-muted">{quote.note}</p>}
+      </div>
+      <ActionButton action={action} onRun={() => onAnswer('reject')}>
+        拒绝报价
+      </ActionButton>
+      <ActionButton look="primary" action={action} onRun={() => onAnswer('accept')}>
+        接受报价
+      </ActionButton>
+    </section>
+  );
+}

@@ -1,0 +1,78 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { Button } from '../../kit/controls/button.tsx';
+import { ArrowLeftIcon } from '../../kit/display/icons.ts';
+import { type CompanionOrder, OrderStatus } from '../../service/companion/companion-order.ts';
+import { MessageLine } from '../parts/message-line.tsx';
+import { Loading, ReadFailure } from '../parts/read-states.tsx';
+import { CancelledOrder } from './cancelled-order.tsx';
+import { CustomerOrderDetail } from './customer-order-detail.tsx';
+import { orderQuery } from './order-queries.ts';
+
+export interface CustomerOrderProps {
+  id: number;
+  onBack?: () => void;
+  /** Shown at once, when it is that order. */
+  initialOrder?: CompanionOrder;
+}
+
+/** One order as its customer sees it. After "再次下单" it shows the new one. */
+export function CustomerOrder(given: CustomerOrderProps) {
+  const [repeat, setRepeat] = useState<{ of: number; order: CompanionOrder }>();
+  if (repeat && repeat.of !== given.id) setRepeat(undefined);
+  const id = repeat?.order.id ?? given.id;
+  return (
+    <ShownOrder
+      key={id}
+      id={id}
+      onBack={given.onBack}
+      initialOrder={repeat?.order ?? given.initialOrder}
+      onRepeated={(order) => setRepeat({ of: given.id, order })}
+    />
+  );
+}
+
+interface ShownOrderProps extends CustomerOrderProps {
+  onRepeated: (order: CompanionOrder) => void;
+}
+
+function ShownOrder({ id, onBack, initialOrder, onRepeated }: ShownOrderProps) {
+  const query = useQuery({
+    ...orderQuery(id, 'user'),
+    initialData: initialOrder?.id === id ? initialOrder : undefined,
+  });
+  const { data: order } = query;
+  const outOfDate = query.isError && (
+    <MessageLine tone="warning" onRetry={query.refetch}>
+      订单状态暂未同步，当前展示上次订单信息。
+    </MessageLine>
+  );
+  if (order?.status === OrderStatus.Cancelled)
+    return <CancelledOrder order={order} notice={outOfDate} onBack={onBack} />;
+  return (
+    <div
+      data-order-detail={order && order.status !== OrderStatus.PendingPayment ? 'true' : undefined}
+      className="@container grid grid-cols-1 gap-4"
+    >
+      {onBack && (
+        <Button look="ghost" size="s" ignoreDoubleClick onClick={onBack} className="-my-1.5 -ml-3 w-fit">
+          <ArrowLeftIcon />
+          返回订单列表
+        </Button>
+      )}
+      {order ? (
+        <CustomerOrderDetail
+          order={order}
+          notice={outOfDate}
+          checking={query.isFetching}
+          onRefresh={query.refetch}
+          onRepeated={onRepeated}
+        />
+      ) : query.isError ? (
+        <ReadFailure query={query} />
+      ) : (
+        <Loading>正在读取订单…</Loading>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,24 @@
+import { companionQuery } from '../../service/companion/companion.ts';
+import { type CompanionOrder, OrderStatus } from '../../service/companion/companion-order.ts';
+
+export type OrderRole = 'user' | 'coach';
+
+export const ORDER_POLL_MS = 4000;
+export const LIST_POLL_MS = 15_000;
+
+/** One order as one side sees it. It isn't kept: an old status would offer a step, or a payment, that is past. */
+export const orderQuery = (id: number, role: OrderRole) => ({
+  ...companionQuery<CompanionOrder>(
+    [role === 'coach' ? 'coach-order-detail' : 'customer-order', id],
+    `/api/orders/${id}?role=${role}`,
+  ),
+  refetchInterval: ORDER_POLL_MS,
+  gcTime: 0,
+});
+
+/** By status, the one step by which the companion moves an order on: a POST to the order's path and this one. */
+export const COACH_ORDER_STEPS: Record<number, { path: 'accept' | 'start' | 'end'; label: string } | undefined> = {
+  [OrderStatus.PendingAccept]: { path: 'accept', label: '接受订单' },
+  [OrderStatus.Accepted]: { path: 'start', label: '开始服务' },
+  [OrderStatus.InService]: { path: 'end', label: '结束服务' },
+};

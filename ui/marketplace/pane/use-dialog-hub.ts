@@ -1,0 +1,77 @@
+import { useEffect, useState } from 'react';
+import { type Turn, Turns } from '../../kit/flow.ts';
+import { useRouter } from '../../kit/router.ts';
+import { type CompanionProfile, companionError } from '../../service/companion/companion.ts';
+import type { BookingSelection, CompanionPerson } from '../../service/companion/companion-person.ts';
+import type { BountyTask } from '../bounties/bounty.ts';
+import { BOUNTY_FADE_MS } from '../parts/companion-dialog.tsx';
+
+export type CompanionView =
+  | { type: 'my-orders' | 'join' | 'dashboard' }
+  | { type: 'application'; profile: CompanionProfile }
+  | { type: 'person'; person: CompanionPerson; ordering?: boolean; selection?: BookingSelection };
+
+export type BountyView = { type: 'my-bounties' | 'publish' } | { type: 'task' | 'manage' | 'apply'; task: BountyTask };
+
+export type ServiceDialogView = CompanionView | BountyView;
+
+export interface LoadedView<View> {
+  /** Answers the view to open; nothing when it has dealt with the request in another way. */
+  load(turn: Turn): Promise<View | undefined>;
+  onOpened?(): void;
+  /** After the failure's text was put into the message line. */
+  onFailed?(): void;
+  /** Its abort drops the answer. */
+  signal?: AbortSignal;
+}
+
+const prefersStillness = () => matchMedia('(prefers-reduced-motion: reduce)').matches;
+
+/** The one open view of a pane, and the pane's message line. Of two views that are being loaded, the later opens. */
+export function useDialogHub<View extends ServiceDialogView>({ active, fades }: { active: boolean; fades?: boolean }) {
+  const router = useRouter();
+  const [turns] = useState(() => new Turns());
+  const [shown, setShown] = useState<{ view: View; closing?: boolean }>();
+  const [message, setMessage] = useState('');
+  if (!active && shown) setShown(undefined);
+
+  // Nothing opens later in a pane that the user has left.
+  useEffect(() => (active ? () => turns.end() : undefined), [active, turns]);
+  useEffect(() => router.subscribe(() => router.get().path === '/order-voice' && setShown(undefined)), [router]);
+  useEffect(() => {
+    if (!shown?.closing) return;
+    const timer = setTimeout(() => setShown(undefined), BOUNTY_FADE_MS);
+    return () => clearTimeout(timer);
+  }, [shown]);
+
+  const open = (view: View) => {
+    turns.end();
+    setShown({ view });
+  };
+
+  const close = () => {
+    turns.end();
+    if (!fades || prefersStillness()) setShown(undefined);
+    else setShown((now) => (!now || now.closing ? now : { ...now, closing: true }));
+  };
+
+  const openLoaded = async ({ load, onOpened, onFailed, signal }: LoadedView<View>) => {
+    const turn = turns.next();
+    const isDropped = () => turn.stale || signal?.aborted;
+    setMessage('');
+    try {
+      const view = await load(turn);
+      if (isDropped() || !view) return;
+      open(view);
+      onOpened?.();
+    } catch (error) {
+      if (isDropped()) return;
+      setMessage(companionError(error));
+      onFailed?.();
+    }
+  };
+
+  return { view: shown?.view, closing: shown?.closing, message, setMessage, open, openLoaded, close, turns };
+}
+
+export type DialogHub<View extends ServiceDialogView> = ReturnType<typeof useDialogHub<View>>;
