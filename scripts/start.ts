@@ -58,6 +58,7 @@ try {
   const settings = readSettings(process.env, localSettings(`http://127.0.0.1:${await freePort(4810)}`));
   await build({ standins: !realService, settings });
   if (!realService) {
+    process.env.STANDIN_LIVELY ??= '1';
     await step('Start the stand-in service', () =>
       startServiceProcess('dist-standins/service.js', settings.SERVICE_BASE_URL),
     );

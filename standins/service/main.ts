@@ -3,6 +3,7 @@ import { accounts } from './seed/people.ts';
 import { startService } from './service.ts';
 
 const service = await startService({ port: Number(process.env.PORT ?? 4810) });
+service.world.lively = process.env.STANDIN_LIVELY === '1';
 console.log(`Service: ${service.url}`);
 for (const { nickname, phone, password } of accounts)
   console.log(`  ${nickname}  phone ${phone}  password ${password}`);

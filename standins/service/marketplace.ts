@@ -144,7 +144,8 @@ export function addOrder(
   if (!profile) throw new Refusal('该陪玩不提供这款游戏');
   if (booked.duration < 1 || booked.duration > 8) throw new Refusal('预约时长需为 1–8 小时');
   if (!profile.service_type.split(',').includes(booked.service_type)) throw new Refusal('请选择服务项目');
-  const total_amount = profile.price_hour * booked.duration;
+  const byTheGame = booked.service_type.includes('局') && profile.price_game > 0;
+  const total_amount = (byTheGame ? profile.price_game : profile.price_hour) * booked.duration;
   const order: Order = {
     id: world.nextId(),
     customer,

@@ -87,7 +87,8 @@ export function leaveRoom(world: World, room: Room, user: User, event = 'room.me
   tellRoom(world, room, event, { user_id: user.id, nickname: user.nickname });
   const [next] = room.members.keys();
   if (next === undefined) {
-    closeRoom(world, room);
+    // An order's room lasts as long as its service.
+    if (!room.id.startsWith('room_order_')) closeRoom(world, room);
     return;
   }
   if (room.owner_id !== user.id) return;

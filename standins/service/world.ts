@@ -256,6 +256,8 @@ export class World {
   readonly files = new Map<string, StoredFile>();
   readonly faults: Fault[] = [];
   readonly push = new EventEmitter<Pushes>();
+  /** Seeded people act by themselves, for somebody who tries the application alone. Off in tests. */
+  lively = false;
   private lastId = 100_000;
 
   /** A number that no record of this world has yet. */

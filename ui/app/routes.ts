@@ -36,7 +36,7 @@ export const routes: readonly RouteEntry[] = [
   { pattern: '/channels/[guildId]', load: channels },
   { pattern: '/channels/[guildId]/[channelId]', load: channels },
   { pattern: '/order-voice', load: plain },
-  { pattern: '/service-order', load: plain },
+  { pattern: '/service-order', load: withProviders(() => import('../marketplace/orders/service-order-page.tsx')) },
   { pattern: '/chat', load: withProviders(() => import('../messaging/conversations/chat-page.tsx')) },
   { pattern: '/i/[code]', load: withProviders(() => import('./invite-page.tsx')) },
   { pattern: '/cdk', load: withProviders(() => import('../accelerator/cdk/cdk-page.tsx')) },

@@ -5,6 +5,7 @@ import { type Coach, coachAt, FEE_RATE, feeOf, type GameProfile, isAccepting, Or
 import type { User } from '../world.ts';
 
 const PRESENCES = ['accepting', 'away', 'resting'] as const;
+const RATINGS: Record<string, number[] | undefined> = { positive: [4, 5], neutral: [3], negative: [1, 2] };
 const LEAST_WITHDRAWAL = 1000;
 
 export default group((api, world) => {
@@ -77,9 +78,9 @@ export default group((api, world) => {
 
   api.open.get('/api/coaches/{id}/reviews', ({ path, query }) => {
     const reviews = reviewsOf(coachAt(world, path.id));
-    const rating = whole(query.get('rating'));
+    const scores = RATINGS[query.get('rating') ?? ''];
     const shown = reviews
-      .filter((review) => !rating || review.score === rating)
+      .filter((review) => !scores || scores.includes(review.score))
       .map(({ order, score, text: said, reply, at }) => ({
         id: order.id,
         nickname: order.customer.nickname,

@@ -2,8 +2,9 @@
 import { html } from 'hono/html';
 import { group, Refusal } from '../api.ts';
 import { paged, text, whole } from '../fields.ts';
-import { addOrder, coachAt, expire, type Order, OrderStatus, orderView } from '../marketplace.ts';
+import { addOrder, coachAt, expire, isAccepting, type Order, OrderStatus, orderView } from '../marketplace.ts';
 import { addRoom, closeRoom } from '../rooms.ts';
+import { accounts } from '../seed/people.ts';
 import type { User } from '../world.ts';
 
 const REASONS = ['changed_mind', 'coach_too_slow', 'other'];
@@ -59,6 +60,7 @@ export default group((api, world) => {
   api.post('/api/orders', ({ user, body }) => {
     const coach = coachAt(world, body.coach_id);
     if (coach.user === user) throw new Refusal('不能预约自己');
+    if (!isAccepting(coach)) throw new Refusal('该陪玩暂不接单，请稍后再试');
     const booked = {
       game: text(body.game),
       service_type: text(body.service_type),
@@ -75,8 +77,12 @@ export default group((api, world) => {
   api.post('/api/orders/{id}/pay', ({ user, path, origin }) => {
     const order = orderOf(path.id, user, 'user');
     must(order, PendingPayment);
+    if (order.pending_quote) throw new Refusal('请先确认陪玩的报价');
     order.payment_started_at ??= Date.now();
-    return { pay_url: `${origin}/pay/${order.id}` };
+    const pay_url = `${origin}/pay/${order.id}`;
+    // No phone reaches this address.
+    if (world.lively) console.log(`Pay order ${order.id} at ${pay_url}`);
+    return { pay_url };
   });
 
   // The cashier's own pages: scanning the code opens the first, its button pays.
@@ -90,7 +96,8 @@ export default group((api, world) => {
   api.web.post('/pay/:id', (context) => {
     const order = orderAt(context.req.param('id'));
     if (order.status !== PendingPayment) return context.text('订单无需支付', 409);
-    Object.assign(order, { status: PendingAccept, paid_at: Date.now(), pending_quote: null });
+    if (order.pending_quote) return context.text('请先确认陪玩的报价', 409);
+    Object.assign(order, { status: PendingAccept, paid_at: Date.now() });
     tell(order.coach.user, 'notify.new_order', order);
     return context.text('支付成功');
   });
@@ -131,30 +138,45 @@ export default group((api, world) => {
     return orderView(order, 'user');
   });
 
-  api.post('/api/orders/{id}/accept', ({ user, path }) => {
-    const order = orderOf(path.id, user, 'coach');
-    must(order, PendingAccept);
-    order.status = Accepted;
-    tell(order.customer, 'notify.order_accepted', order);
-    return orderView(order, 'coach');
-  });
+  /** The companion's three steps. */
+  const steps = {
+    accept(order: Order) {
+      must(order, PendingAccept);
+      order.status = Accepted;
+      tell(order.customer, 'notify.order_accepted', order);
+    },
+    start(order: Order) {
+      must(order, Accepted);
+      Object.assign(order, { status: InService, start_time: Date.now() });
+      tell(order.customer, 'notify.order_started', order);
+    },
+    end(order: Order) {
+      must(order, InService);
+      Object.assign(order, { status: PendingConfirm, end_time: Date.now() });
+      const room = world.rooms.get(`room_order_${order.id}`);
+      if (room) closeRoom(world, room);
+      tell(order.customer, 'notify.order_completed', order);
+    },
+  };
 
-  api.post('/api/orders/{id}/start', ({ user, path }) => {
-    const order = orderOf(path.id, user, 'coach');
-    must(order, Accepted);
-    Object.assign(order, { status: InService, start_time: Date.now() });
-    tell(order.customer, 'notify.order_started', order);
-    return orderView(order, 'coach');
-  });
+  for (const step of ['accept', 'start', 'end'] as const) {
+    api.post(`/api/orders/{id}/${step}`, ({ user, path }) => {
+      const order = orderOf(path.id, user, 'coach');
+      steps[step](order);
+      return orderView(order, 'coach');
+    });
+  }
 
-  api.post('/api/orders/{id}/end', ({ user, path }) => {
-    const order = orderOf(path.id, user, 'coach');
-    must(order, InService);
-    Object.assign(order, { status: PendingConfirm, end_time: Date.now() });
-    const room = world.rooms.get(`room_order_${order.id}`);
-    if (room) closeRoom(world, room);
-    tell(order.customer, 'notify.order_completed', order);
-    return orderView(order, 'coach');
+  // Companions as whom nobody signs in serve their orders by themselves, in a minute and a half.
+  world.every(1000, () => {
+    if (!world.lively) return;
+    for (const order of world.orders) {
+      if (!order.paid_at || accounts.some(({ phone }) => phone === order.coach.user.phone)) continue;
+      const seconds = (Date.now() - order.paid_at) / 1000;
+      if (order.status === PendingAccept && seconds > 6) steps.accept(order);
+      else if (order.status === Accepted && seconds > 25) steps.start(order);
+      else if (order.status === InService && seconds > 90) steps.end(order);
+    }
   });
 
   api.post('/api/orders/{id}/confirm', ({ user, path }) => {
