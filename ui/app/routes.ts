@@ -35,7 +35,7 @@ export const routes: readonly RouteEntry[] = [
   { pattern: '/accelerator', load: withProviders(() => import('../accelerator/accelerator-page.tsx')) },
   { pattern: '/channels/[guildId]', load: channels },
   { pattern: '/channels/[guildId]/[channelId]', load: channels },
-  { pattern: '/order-voice', load: plain },
+  { pattern: '/order-voice', load: withProviders(() => import('../marketplace/order-voice/order-voice-room.tsx')) },
   { pattern: '/service-order', load: withProviders(() => import('../marketplace/orders/service-order-page.tsx')) },
   { pattern: '/chat', load: withProviders(() => import('../messaging/conversations/chat-page.tsx')) },
   { pattern: '/i/[code]', load: withProviders(() => import('./invite-page.tsx')) },

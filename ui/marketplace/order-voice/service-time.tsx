@@ -1,0 +1,31 @@
+import { useEffect, useState } from 'react';
+import { type CompanionOrder, OrderStatus } from '../../service/companion/companion-order.ts';
+import { serviceClock } from './order-room.ts';
+
+export function ServiceTime({ order }: { order: CompanionOrder | undefined }) {
+  const [now, setNow] = useState(Date.now);
+  const runningSince = order?.status === OrderStatus.InService && order.start_time;
+  useEffect(() => {
+    if (!runningSince) return;
+    setNow(Date.now());
+    const timer = setInterval(() => setNow(Date.now()), 1000);
+    return () => clearInterval(timer);
+  }, [runningSince]);
+
+  const { label, value, percent, caption, expired } = serviceClock(order, now);
+  return (
+    <section aria-label="服务计时" data-expired={expired} className="rounded-m bg-raised px-5 py-3">
+      <p className={`flex items-center justify-between ${expired ? 'text-warning' : ''}`}>
+        {label}
+        <b className="text-hero font-semibold tabular-nums">{value}</b>
+      </p>
+      <div className="my-2 h-1 overflow-hidden rounded-full bg-window">
+        <div
+          style={{ width: `${percent}%` }}
+          className={`h-full rounded-full ${expired ? 'bg-warning' : 'bg-accent'}`}
+        />
+      </div>
+      <p className="text-hint text-muted tabular-nums">{caption}</p>
+    </section>
+  );
+}
