@@ -37,15 +37,6 @@ async function inviteLink(guild: Guild): Promise<string> {
   return (await answer.json()).data.invite_link;
 }
 
-/** Somebody else's window, in a plain browser. */
-async function openAs(user: User, path: string): Promise<Page> {
-  const window = await openPage(user.nickname);
-  const { access_token } = zovo.service.world.sessions.start(user);
-  await window.addInitScript((stored) => localStorage.setItem('zovo_access_token', stored), access_token);
-  await window.goto(ORIGIN + path);
-  return window;
-}
-
 test('creates a guild with an icon, and opens it', async () => {
   page = await zovo.signIn();
   await entry('添加服务器').click();
@@ -160,7 +151,7 @@ test('talks with somebody in another window, and leaves', async () => {
   const { guilds, users, rooms, sessions } = zovo.service.world;
   const guild = [...guilds.values()].find(({ name }) => name === '峡谷夜猫子') as Guild;
   const [me, friend] = [sessions.userOf(token), users.get(guild.owner_id)] as [User, User];
-  const other = await openAs(friend, `/channels/${guild.id}`);
+  const other = await zovo.openAs(friend, `/channels/${guild.id}`);
   await entry(guild.name).click();
   for (const window of [page, other]) await channels(window).getByText('挂机听歌').dblclick();
   for (const window of [page, other]) {

@@ -2,9 +2,11 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { localSettings } from '../bridge/settings.ts';
+import { ORIGIN, openPage } from '../standins/electron/browser.ts';
 import { type BrowserWindow, standin } from '../standins/electron/electron.ts';
 import { accounts } from '../standins/service/seed/people.ts';
 import { type Service, startService } from '../standins/service/service.ts';
+import type { User } from '../standins/service/world.ts';
 import { type Platform, startDesktopShell } from '../web/main/desktop.ts';
 import { shell, type WindowKind } from '../web/main/shell.ts';
 
@@ -16,6 +18,8 @@ export interface Zovo {
   page(kind: WindowKind): Promise<Page>;
   /** Signs in from the login window and gives the main window's page. */
   signIn(account?: { phone: string; password: string }): Promise<Page>;
+  /** Somebody else's window, in a plain browser. */
+  openAs(user: User, path: string): Promise<Page>;
   close(): Promise<void>;
 }
 
@@ -51,6 +55,13 @@ export async function startZovo(platform: Partial<Platform> = {}, given?: Servic
       // Not at once: it closes the page, which could no longer answer.
       await login.evaluate(`void setTimeout(() => auth.loginSuccess(${JSON.stringify(tokens)}))`);
       return page('MainWindow');
+    },
+    async openAs(user, path) {
+      const other = await openPage(user.nickname);
+      const { access_token } = service.world.sessions.start(user);
+      await other.addInitScript((stored) => localStorage.setItem('zovo_access_token', stored), access_token);
+      await other.goto(ORIGIN + path);
+      return other;
     },
     async close() {
       await standin.close();

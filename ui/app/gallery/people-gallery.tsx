@@ -4,7 +4,10 @@ import { Button } from '../../kit/controls/button.tsx';
 import { Picture } from '../../kit/display/picture.tsx';
 import { UnreadBadge } from '../../kit/display/unread-badge.tsx';
 import { Wordmark } from '../../kit/display/wordmark.tsx';
+import type { Anchor } from '../../kit/layers/place.ts';
+import { usePopup } from '../../kit/layers/popup.ts';
 import { FriendProfile } from '../../messaging/people/friend-profile-modal.tsx';
+import { MemberContextMenu } from '../../messaging/people/member-context-menu.tsx';
 import { ReportReasonModal } from '../../messaging/people/report-reason-modal.tsx';
 import { UserCard, UserPopupCard } from '../../messaging/people/user-popup-card.tsx';
 import { MERIT_LEVELS } from '../../service/guild/merit-level.ts';
@@ -89,6 +92,7 @@ export default function PeopleGallery() {
               </div>
             </Section>
             <Report />
+            <MemberMenu />
           </div>
         </div>
       </main>
@@ -178,6 +182,28 @@ function Report() {
     <Section title="举报">
       <Button onClick={() => setReports(true)}>举报</Button>
       <ReportReasonModal open={reports} onClose={() => setReports(false)} context={{ source: 'gallery' }} />
+    </Section>
+  );
+}
+
+function MemberMenu() {
+  const menu = usePopup();
+  const [volume, setVolume] = useState(80);
+  const [note, setNote] = useState('');
+  return (
+    <Section title="成员菜单">
+      <Button onContextMenu={menu.openHere}>右键打开</Button>
+      <MemberContextMenu
+        open
+        onClose={menu.close}
+        anchorRect={menu.anchor as Anchor | undefined}
+        volume={volume}
+        onVolumeChange={setVolume}
+        onAddFriend={noop}
+        canEditNote
+        note={note}
+        onUpdateNote={setNote}
+      />
     </Section>
   );
 }

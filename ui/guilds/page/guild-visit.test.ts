@@ -128,3 +128,12 @@ test('who deletes the open channel is led to another one', async () => {
   await visit.handleChannelDeleted(toSidebarChannel({ id: 'chat', name: '', type: 0 }));
   expect(at.shown).toBe('other');
 });
+
+test('late responses neither join voice nor navigate once the user has switched guilds', async () => {
+  const { visit, at, joinVoice } = visitWith(null);
+  const goAway = vi.fn(async () => {});
+  at.shown = undefined;
+  await visit.handleChannelCreated(toSidebarChannel({ id: 'new', name: '新语音', type: 1 }));
+  await visit.handleGuildLeft(goAway);
+  expect([joinVoice.mock.calls, goAway.mock.calls]).toEqual([[], []]);
+});
