@@ -18,7 +18,7 @@ interface VoiceMemberMenuProps {
 /** The right-click menu of somebody in a voice channel, with their profile and the report dialog. */
 export function VoiceMemberMenu({ target, onClose, guildId, guildName, memory }: VoiceMemberMenuProps) {
   const people = usePersonActions({ memory });
-  const setUserVolume = useVoice((voice) => voice.setUserVolume);
+  const { userVolumes, setUserVolume } = useVoice(({ userVolumes, setUserVolume }) => ({ userVolumes, setUserVolume }));
 
   const menuOf = ({ anchor, member: { id, uid, name, avatar }, channel }: NonNullable<typeof target>) => {
     const about = people.about(
@@ -38,6 +38,7 @@ export function VoiceMemberMenu({ target, onClose, guildId, guildName, memory }:
         onClose={onClose}
         anchorRect={anchor}
         showVolume={!about.isSelf}
+        volume={userVolumes.get(id)}
         onVolumeChange={(next) => setUserVolume(id, next)}
         onReport={() => people.report({ id, name }, context)}
       />
