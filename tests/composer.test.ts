@@ -103,3 +103,95 @@ test('takes over addresses and pictures', async () => {
   await composer.getByRole('button', { name: '预览图片' }).waitFor();
   expect(await sent()).toBe('看');
 });
+
+const withoutBlanks = (text: string) => text.replace(/\s/g, '');
+const links = () =>
+  composer
+    .getByRole('status')
+    .getByRole('link')
+    .evaluateAll((all) => all.map((link) => link.getAttribute('href')));
+
+async function expectDrawnAsWritten(text: string, way: string) {
+  await page.keyboard.press('Enter');
+  expect(withoutBlanks(await sent()), `${way} ${JSON.stringify(text)}`).toBe(withoutBlanks(text));
+  expect(await composer.getByRole('status').locator(':not(p, br, a)').count()).toBe(0);
+}
+
+const rounds = Array.from({ length: 10 }, (_, round) => `https://zovo.example/r/${round}`);
+const WRITTEN: [text: string, links?: string[]][] = [
+  [rounds.map((address, round) => `- 第${round}场: 20:00 开始, 报名 ${address}`).join('\n'), rounds],
+  ['步骤\n\n    打开 C:\\Games (x86)'],
+  ['Error: boom\n\n    at run (src/__main__.js:1:2)\n    at <anonymous> [as a*b*c]'],
+  ['长*宽*高'],
+  ['(*^▽^*) 好的~~谢谢~~ (`∀´)(`∀´)'],
+  ['```\nconst a = 1;\n```'],
+  ['报名https://zovo.example/a_b*c_?q=%E4%B8%AD，长*宽*高', ['https://zovo.example/a_b*c_?q=%E4%B8%AD']],
+  [
+    '*看 https://zovo.example/a* 和 www.zovo.example/__a__/b 吧*',
+    ['https://zovo.example/a', 'http://www.zovo.example/__a__/b'],
+  ],
+];
+
+test('draws what was typed or pasted as it was written, with its links', async () => {
+  deliverEditor();
+  await editor().waitFor();
+  for (const [text, addresses = []] of WRITTEN) {
+    await paste({ text });
+    await expectDrawnAsWritten(text, 'pasted');
+    expect(await links()).toEqual(addresses);
+  }
+  for (const [text, addresses = []] of WRITTEN.slice(1, -1)) {
+    for (const [index, line] of text.split('\n').entries()) {
+      if (index > 0) await page.keyboard.press('Shift+Enter');
+      await page.keyboard.type(line);
+    }
+    await expectDrawnAsWritten(text, 'typed');
+    expect(await links()).toEqual(addresses);
+  }
+  for (const before of ['好的~~', '好的 ~~']) {
+    await page.keyboard.type(before);
+    await keys.send('Input.insertText', { text: '谢谢你~~' });
+    await expectDrawnAsWritten(`${before}谢谢你~~`, 'committed at once');
+  }
+});
+
+test('draws random pasted texts as they were written', async () => {
+  deliverEditor();
+  await editor().waitFor();
+  const pieces = [
+    ...'!"#$%&\'()*+,-./:;<=>?@[\\]^_`{|}~*_` \n长，',
+    ...[
+      '**',
+      '~~',
+      '```',
+      '](',
+      '![',
+      ']:',
+      '&amp;',
+      '\n1. ',
+      '\n- ',
+      '\n---\n',
+      '\n|-|',
+      '\n\n',
+      '\n\n    ',
+      '宽高',
+      'a1',
+    ],
+    ...[
+      'https://zovo.example/r/0',
+      'https://zovo.example/a_b*c?x=1&y=%E4%B8%AD',
+      'www.zovo.example/a',
+      'a@zovo.example',
+    ],
+  ];
+  let seed = 2046;
+  const piece = () => {
+    seed = (seed * 48_271) % 2_147_483_647;
+    return pieces[seed % pieces.length];
+  };
+  for (let round = 0; round < 80; round += 1) {
+    const text = `${Array.from({ length: 5 + round }, piece).join('')}。`;
+    await paste({ text });
+    await expectDrawnAsWritten(text, 'pasted');
+  }
+});

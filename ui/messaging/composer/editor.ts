@@ -243,21 +243,29 @@ const isEmpty = ({ childCount, firstChild }: Node) =>
 
 /** `**今晚**` becomes bold with its last sign. Backspace gives the signs back. */
 const markRule = (match: RegExp, type: MarkType) =>
-  new InputRule(match, ({ tr }, [all, text = ''], start, end) => {
-    const from = start + (all.length - text.length) / 2;
-    return tr
-      .delete(from + text.length, end)
-      .delete(start, from)
-      .addMark(start, start + text.length, type.create())
-      .removeStoredMark(type);
-  });
+  new InputRule(
+    match,
+    ({ doc, tr }, [all, text = ''], start, end) => {
+      const from = start + (all.length - text.length) / 2;
+      // An input method may commit the words together with the closing sign: they stay as they come.
+      if (from + text.length > end || doc.textBetween(from, from + text.length) !== text) return null;
+      return tr
+        .delete(from + text.length, end)
+        .delete(start, from)
+        .addMark(start, start + text.length, type.create())
+        .removeStoredMark(type);
+    },
+    { inCodeMark: false },
+  );
 
+// Signs count only where no word or other sign touches them from the left, and around words of one line: `长*宽*高`,
+// `好的~~谢谢~~` and `(*^▽^*)` are no formatting. The editor hands line breaks and pictures over as U+FFFC.
 const markRules = inputRules({
   rules: [
-    markRule(/(?<![\w*])\*\*([^\s*](?:[^*]*[^\s*])?)\*\*$/, marks.strong),
-    markRule(/(?<![\w*])\*([^\s*](?:[^*]*[^\s*])?)\*$/, marks.em),
-    markRule(/~~([^\s~](?:[^~]*[^\s~])?)~~$/, marks.strike),
-    markRule(/`([^`]+)`$/, marks.code),
+    markRule(/(?<![\p{L}\p{N}!-~])\*\*([\p{L}\p{N}](?:[^*\ufffc]*[^\s*\ufffc])?)\*\*$/u, marks.strong),
+    markRule(/(?<![^\s\ufffc])\*([\p{L}\p{N}](?:[^*\ufffc]*[\p{L}\p{N}])?)\*$/u, marks.em),
+    markRule(/(?<![\p{L}\p{N}!-~])~~([\p{L}\p{N}](?:[^~\ufffc]*[^\s~\ufffc])?)~~$/u, marks.strike),
+    markRule(/(?<![!-~（])`([^`\ufffc]+)`$/, marks.code),
   ],
 });
 

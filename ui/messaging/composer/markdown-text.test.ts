@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { withoutEscapes } from '../formats/without-escapes.ts';
 import { markdownWriter, readMarkdown, readPlain } from './markdown-text.ts';
 
 const write = markdownWriter();
@@ -23,15 +24,19 @@ it.each([
   ['# 标题 &amp; __init__', String.raw`\# 标题 \&amp; \_\_init__`],
   [String.raw`\\server\*`, String.raw`\\\server\\*`],
   ['    缩进', '缩进'],
-  ['队伍|人数\n-|-', '队伍\\|人数\n-|-'],
+  ['队伍|人数\n-|-', '队伍|人数\n\\-|-'],
+  ['- 20:00 报名 https://zovo.example/r/0', String.raw`\- 20:00 报名 https://zovo.example/r/0`],
+  ['https://zovo.example/a*，b*', String.raw`<https://zovo.example/a>\*，b*`],
   ['通知\n---', '通知\n\\---'],
 ])('escapes in %j no more than what would read as something else', (typed, written) => {
   expect(write(readPlain(typed))).toBe(written);
+  expect(withoutEscapes(written)).toBe(typed.trim());
 });
 
 it.each([
   '**八点！**别迟到，*真的* ~~九点~~ `a*b`',
   '- 一\n- 二\n  1. 三\n  2. 四',
+  '一\n\n二\n\n\n三',
   '> 说好的\n> 五排呢',
   '```js\nconst a = b * c * d;\n```',
   '### 规则\n\n---\n\n别迟到',

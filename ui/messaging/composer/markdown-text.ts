@@ -1,17 +1,29 @@
-// A text under the hand of its writer, and the Markdown as which it travels. Lists of conversations, notices and search
-// show that Markdown as it is, and a lone address in it becomes a card: it must hold no sign more than its meaning needs.
+// The editor's document, and the Markdown as which it travels.
 import { defaultMarkdownSerializer, MarkdownParser, MarkdownSerializer } from 'prosemirror-markdown';
 import type { Node } from 'prosemirror-model';
 import { createMarkdownParser } from '../formats/markdown-parser.ts';
 import { schema } from './document.ts';
+import { escapeParagraph, literal } from './markdown-escapes.ts';
 
 const tokenizer = createMarkdownParser();
 // Addresses that are links by themselves stay text here, as they were typed.
-tokenizer.normalizeLinkText = (address) => address;
 tokenizer.core.ruler.push('plain_addresses', ({ tokens }) => {
   for (const token of tokens) {
     token.children = token.children?.filter(({ markup }) => markup !== 'linkify' && markup !== 'autolink') ?? null;
   }
+});
+
+// The editor shows paragraphs as lines, so each blank line between two of them needs a paragraph of its own.
+tokenizer.core.ruler.push('blank_lines', (state) => {
+  let lastLine: number | undefined;
+  state.tokens = state.tokens.flatMap((token) => {
+    if (token.level > 0 || !token.map) return token;
+    const isParagraph = token.type === 'paragraph_open';
+    const length = isParagraph && lastLine !== undefined ? token.map[0] - lastLine : 0;
+    lastLine = isParagraph ? token.map[1] : undefined;
+    const blank = () => [new state.Token('paragraph_open', 'p', 1), new state.Token('paragraph_close', 'p', -1)];
+    return [...Array.from({ length }, blank).flat(), token];
+  });
 });
 
 const cell = { block: 'paragraph' };
@@ -54,34 +66,67 @@ export const inline = (text: string): Node[] =>
     .split(/\r\n?|\n/)
     .flatMap((line, index) => [...(index ? [schema.node('hard_break')] : []), ...(line ? [schema.text(line)] : [])]);
 
-/** Stands before every character that might be taken for a sign of Markdown. */
-const MARK = '\u0001';
-const marked = (text: string) => text.replace(/[!-/:-@[-`{-~]/g, `${MARK}$&`);
-
 const { nodes, marks } = defaultMarkdownSerializer;
+
+const target = (address: string) => address.replace(/[\\()]/g, '\\$&').replaceAll(' ', '%20');
+const PAIRED_BRACKETS = /^[^[\]]*(?:\[[^[\]]*\][^[\]]*)*$/;
+const altText = (name: string) => name.replace(PAIRED_BRACKETS.test(name) ? /[\\`<]/g : /[\\`<[\]]/g, '\\$&');
 
 /** A picture whose address isn't known yet is left out. */
 export function markdownWriter(addressOf = (source: string): string | undefined => source): (doc: Node) => string {
-  const serializer = new MarkdownSerializer(
+  const lineWriter = new MarkdownSerializer(
     {
       ...nodes,
-      bullet_list: (state, list) => state.renderList(list, '  ', () => '- '),
       image(state, { attrs }) {
         const address = addressOf(attrs.src);
-        if (address) state.write(`![${marked(attrs.alt)}](${address.replace(/[()]/g, '\\$&')})`);
+        if (address) state.write(`![${altText(attrs.alt)}](${target(address)})`);
       },
-      hard_break: (state) => state.write('\n'),
-      text: (state, { text = '' }) => state.text(marked(text), false),
+      text: (state, { text = '' }) => state.write(literal(text)),
     },
     {
       ...marks,
       strike: { open: '~~', close: '~~', mixable: true, expelEnclosingWhitespace: true },
-      link: { open: '[', close: (_, { attrs }) => `](${attrs.href.replace(/[()]/g, '\\$&')})`, mixable: true },
+      link: { open: '[', close: (_, { attrs }) => `](${target(attrs.href)})`, mixable: true },
     },
   );
+  // Line by line, so that no emphasis reaches over a blank line.
+  const writeText = (block: Node, lineBreak: string) =>
+    escapeParagraph(
+      linesOf(block)
+        .map((line) => lineWriter.serialize(schema.node('doc', null, schema.node('paragraph', null, line))))
+        .join(lineBreak)
+        .replace(/\n[ \t]+(?=\n)/g, '\n')
+        // The first line of a paragraph would be code if it were indented.
+        .replace(/\n\n[ \t]+/g, '\n\n')
+        .trim(),
+    );
+  const blockWriter = new MarkdownSerializer(
+    {
+      ...nodes,
+      bullet_list: (state, list) => state.renderList(list, '  ', () => '- '),
+      paragraph(state, paragraph) {
+        state.text(writeText(paragraph, '\n'), false);
+        state.closeBlock(paragraph);
+      },
+      heading(state, heading) {
+        state.write(`${'#'.repeat(heading.attrs.level)} ${writeText(heading, ' ').replace(/ (#+)$/, ' \\$1')}`);
+        state.closeBlock(heading);
+      },
+    },
+    {},
+  );
   const writeBlock = (block: Node) =>
-    withFewEscapes(serializer.serialize(schema.node('doc', null, block), { tightLists: true }).trim());
+    blockWriter.serialize(schema.node('doc', null, block), { tightLists: true }).trim();
   return (doc) => withLinesJoined(doc).map(writeBlock).filter(Boolean).join('\n\n');
+}
+
+function linesOf({ children }: Node): Node[][] {
+  const lines: Node[][] = [[]];
+  for (const child of children) {
+    if (child.type === schema.nodes.hard_break) lines.push([]);
+    else lines.at(-1)?.push(child);
+  }
+  return lines;
 }
 
 /** Paragraphs one below another were typed as lines, and are lines of one paragraph in a message. */
@@ -96,32 +141,4 @@ function withLinesJoined({ children }: Node): Node[] {
     } else blocks.push(block);
   }
   return blocks;
-}
-
-/** How many characters may be read again for one block. Whatever isn't tried by then keeps its backslash. */
-const EFFORT = 20_000;
-
-/** With a backslash before every mark the text surely means what was written. Those that change nothing go. */
-function withFewEscapes(text: string): string {
-  const parts = text.split(MARK);
-  const escaped = parts.map((_, index) => index > 0);
-  const write = () => parts.map((part, index) => (escaped[index] ? `\\${part}` : part)).join('');
-  if (parts.length === 1) return text;
-
-  const meaning = readMarkdown(write());
-  let effort = EFFORT;
-  const drop = (from: number, to: number) => {
-    if (effort < 0) return;
-    effort -= text.length;
-    escaped.fill(false, from, to);
-    if (readMarkdown(write()).eq(meaning)) return;
-    escaped.fill(true, from, to);
-    if (to - from === 1) return;
-    const middle = (from + to) >> 1;
-    // From the end: of a pair the first keeps its backslash.
-    drop(middle, to);
-    drop(from, middle);
-  };
-  drop(1, parts.length);
-  return write();
 }

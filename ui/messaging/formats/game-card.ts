@@ -1,5 +1,6 @@
 // A saved game id travels as the text of an ordinary message: "[gamecard]{…}[/gamecard]".
 import { isText, readRecord } from '../../kit/record.ts';
+import { withoutEscapes } from './without-escapes.ts';
 
 export interface GameCard {
   gameName: string;
@@ -30,8 +31,8 @@ function readCard(inner: string): Record<string, unknown> | undefined {
 export const serializeGameCard = ({ gameName, gameIcon, value }: GameCard): string =>
   `[gamecard]${JSON.stringify({ gameName, gameIcon, value })}[/gamecard]`;
 
-/** The text as a person would read it: of a game card its name and id. */
+/** The text as a person would read it: without escapes, and of a game card its name and id. */
 export function messagePlainText(text: string): string {
   const card = parseGameCard(text);
-  return card ? `${card.gameName} ${card.value}` : text;
+  return card ? `${card.gameName} ${card.value}` : withoutEscapes(text);
 }

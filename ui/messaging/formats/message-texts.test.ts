@@ -36,3 +36,8 @@ test.each([
 ])('a companion share: %s', (text, coachId) => {
   expect(extractCompanionShare(text)?.coachId).toBe(coachId);
 });
+
+test('a copied text loses its escapes, but code keeps its backslashes', () => {
+  const code = '`a\\*b`\n```\n/\\./\n```';
+  expect(messagePlainText(`长\\*宽*高 C:\\Games ${code}`)).toBe(`长*宽*高 C:\\Games ${code}`);
+});

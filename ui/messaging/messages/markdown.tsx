@@ -1,8 +1,7 @@
 import type { Token } from 'markdown-it';
 import { createElement, Fragment, type ReactNode } from 'react';
-import { createMarkdownParser } from '../formats/markdown-parser.ts';
-
-const parser = createMarkdownParser();
+import { parseBoundedMarkdown } from '../formats/bounded-markdown.ts';
+import { withoutEscapes } from '../formats/without-escapes.ts';
 
 export interface MarkdownProps {
   text: string;
@@ -33,23 +32,29 @@ export const looks = {
 };
 
 export function Markdown({ text, ...drawn }: MarkdownProps): ReactNode {
-  return draw(parser.parse(text, {}), drawn);
+  const tokens = parseBoundedMarkdown(text);
+  if (tokens) return draw(tokens, drawn);
+  return <p className={`${looks.p} max-h-120 overflow-y-auto whitespace-pre-wrap`}>{withoutEscapes(text)}</p>;
 }
 
 type Drawn = Omit<MarkdownProps, 'text'>;
 
 /** The parser gives a flat list, in which what opens comes before its content and what closes after it. */
 function draw(tokens: Token[], drawn: Drawn): ReactNode {
-  const open: { token?: Token; content: ReactNode[] }[] = [{ content: [] }];
+  const open: { token?: Token; content: ReactNode[]; hasImage?: boolean }[] = [{ content: [] }];
   for (const [index, token] of tokens.entries()) {
     if (token.nesting === 1) {
       open.push({ token, content: [] });
       continue;
     }
+    // A picture opens its preview. A link around it would lead to an address that nobody sees.
+    if (token.type === 'image') for (const outer of open) outer.hasImage = true;
     const done = token.nesting === -1 ? open.pop() : undefined;
     const inner = open.at(-1)?.content;
     if (tokens[index - 2]?.type === 'list_item_open') inner?.push(takeCheckbox(token));
-    inner?.push(<Fragment key={index}>{element(done?.token ?? token, done?.content, drawn)}</Fragment>);
+    const isDropped = done?.hasImage && token.type === 'link_close';
+    const node = isDropped ? done.content : element(done?.token ?? token, done?.content, drawn);
+    inner?.push(<Fragment key={index}>{node}</Fragment>);
   }
   return open[0]?.content;
 }

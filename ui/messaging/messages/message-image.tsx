@@ -5,10 +5,12 @@ export interface MessageImageProps {
   alt?: string;
   /** Width by height, when the message says it. */
   ratio?: number;
+  /** Part of a text: it keeps its own size, up to the width that a picture of its own has. */
+  inline?: boolean;
   onPreview: (src: string) => void;
 }
 
-export function MessageImage({ src, alt = '', ratio, onPreview }: MessageImageProps) {
+export function MessageImage({ src, alt = '', ratio, inline = false, onPreview }: MessageImageProps) {
   return (
     <button
       type="button"
@@ -17,14 +19,14 @@ export function MessageImage({ src, alt = '', ratio, onPreview }: MessageImagePr
         event.stopPropagation();
         onPreview(src);
       }}
-      className="my-1 block w-60 max-w-full cursor-zoom-in overflow-hidden rounded-m bg-raised"
+      className={`my-1 block max-w-full cursor-zoom-in overflow-hidden ${inline ? 'min-h-6 min-w-6 rounded-s' : 'w-60 rounded-m bg-raised'}`}
     >
       <Picture
         src={src}
         alt={alt}
         ratio={ratio ?? 'remembered'}
         fallback={<span className="block px-3 py-2.5 text-left text-note text-muted">{alt || '图片加载失败'}</span>}
-        className="w-full"
+        className={`max-h-120 ${inline ? 'max-w-60 object-contain' : 'w-full object-cover object-top'}`}
       />
     </button>
   );

@@ -50,7 +50,7 @@ export function MessageText({ text, onPreview }: { text: string; onPreview: (src
       drawLink={drawLink}
       drawImage={(source, alt) => {
         const src = cdnUrl(source);
-        return src && <MessageImage src={src} alt={alt} onPreview={onPreview} />;
+        return src && <MessageImage inline src={src} alt={alt} onPreview={onPreview} />;
       }}
     />
   );
