@@ -151,3 +151,28 @@ test('count what is unread alike in both windows', async () => {
   await isRead();
   await expect.poll(inMain).toBe(before);
 });
+
+test('send a picture that the chat does not take as a file, and no empty file', async () => {
+  for (const [name, content] of [
+    ['图.svg', '<svg/>'],
+    ['空.png', ''],
+  ] as const) {
+    const chooser = other.waitForEvent('filechooser');
+    await button(other, '添加').click();
+    await other.getByRole('menuitem', { name: '上传图片' }).click();
+    await (await chooser).setFiles({ name, mimeType: 'image/*', buffer: Buffer.from(content) });
+  }
+  await message(chat, '图.svg').getByRole('button', { name: '下载' }).waitFor();
+  await other.getByText('不能发送空文件').waitFor();
+});
+
+test('keep the text over a change of peer, but neither the reply nor what could be undone', async () => {
+  await message(chat, '名单.txt').hover();
+  await message(chat, '名单.txt').getByRole('button', { name: '引用' }).click();
+  await chat.keyboard.type('半句');
+  await conversation(chat, '阿飞').click();
+  await chat.getByRole('textbox', { name: '给 阿飞 发消息' }).press('Control+z');
+  expect([await field(chat).innerText(), await button(chat, '取消回复').count()]).toEqual(['半句', 0]);
+  await conversation(chat, '南瓜').click();
+  for (const key of ['Control+A', 'Backspace']) await field(chat).press(key);
+});

@@ -55,7 +55,10 @@ const chat = {
   join: (groupID: string) =>
     im()
       .joinGroup({ groupID })
-      .then(String, (error) => error.code as number),
+      .then(
+        ({ data }) => data.status,
+        (error) => error.code as number,
+      ),
   rows: (conversationID: string) =>
     (rows.get(conversationID) ?? []).map(({ type, content, imageUrl, fileUrl, isMine }) => {
       return { type, content, imageUrl, fileUrl, isMine };

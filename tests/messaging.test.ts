@@ -114,12 +114,12 @@ test('three windows of two users hear the same, lose what is recalled and agree 
 
   const { [withYou]: known = 0, ...others } = await unread(main);
   await say(other, withMe, '晚上好');
-  await say(other, withMe, { name: 'a.svg', type: 'image/svg+xml', text: '<svg/>' });
+  await say(other, withMe, { name: 'a.gif', type: 'image/gif', text: 'GIF89a' });
   await say(other, withMe, { name: 'a.txt', type: 'text/plain', text: '名单' });
   await mineShow(unread, { ...others, [withYou]: known + 3 });
   const [text, image, file] = await rows(second, withYou);
   expect(text).toMatchObject({ type: 'text', content: '晚上好', isMine: false });
-  expect(await (await fetch(image?.imageUrl ?? '')).text()).toBe('<svg/>');
+  expect(await (await fetch(image?.imageUrl ?? '')).text()).toBe('GIF89a');
   expect(await (await fetch(file?.fileUrl ?? '')).text()).toBe('名单');
 
   await main.evaluate((id) => chat.read(id), withYou);
@@ -138,7 +138,7 @@ test('three windows of two users hear the same, lose what is recalled and agree 
   const channel = guild?.channels.find(({ name }) => name === '闲聊大厅');
   const group = `ch_${channel?.id}`;
   expect(await main.evaluate(() => chat.join('ch_nowhere'))).toBe(10010);
-  expect(await main.evaluate((id) => chat.join(id), group)).toBe(10013);
+  expect(await main.evaluate((id) => chat.join(id), group)).toBe('AlreadyInGroup');
   const msg_seq = await say(other, `GROUP${group}`, '说错了');
   await mineShow(unread, { ...others, [`GROUP${group}`]: 1 });
   await mineShow((page) => last(page, `GROUP${group}`), expect.objectContaining({ content: '说错了' }));

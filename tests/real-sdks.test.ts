@@ -39,6 +39,68 @@ describe('the real chat SDK', () => {
       .poll(() => zovo.clouds.chat.requests.map(({ command }) => command))
       .toContain('im_open_status.wslogin');
   });
+
+  let chat: Page;
+  const idOf = (name: string) =>
+    String([...zovo.service.world.users.values()].find(({ nickname }) => nickname === name)?.id);
+  const asked = (command: string) => zovo.clouds.chat.requests.filter((request) => request.command === command);
+  const sentTexts = () => asked('openim.sendmsg').map(({ body }) => body.MsgBody[0].MsgContent.Text);
+  const message = (text: string) =>
+    chat.getByRole('list', { name: '消息' }).getByRole('listitem').filter({ hasText: text });
+  async function say(text: string) {
+    await chat.getByRole('textbox', { name: /发消息$/ }).click();
+    await chat.keyboard.insertText(text);
+    await chat.keyboard.press('Enter');
+    await expect.poll(sentTexts).toContain(text);
+  }
+
+  test('counts as unread only what a person can read', async () => {
+    const { chat: cloud } = zovo.clouds;
+    const badge = main.getByRole('banner').getByRole('status');
+    await expect.poll(() => asked('sns.pendency_get')).not.toEqual([]);
+    cloud.say('administrator', 'gv_1', { msg_type: 'voice.members_update' });
+    cloud.say('administrator', 'ch_1', { msg_type: 'voice.stage_state' });
+    cloud.say(idOf('阿飞'), 'ch_1', '来人');
+    cloud.say(idOf('阿飞'), idOf('夜航船'), '在吗');
+    await expect.poll(() => badge.innerText()).toBe('2');
+    await main.waitForTimeout(600);
+    expect(await badge.innerText()).toBe('2');
+  });
+
+  test('sends and receives', async () => {
+    await main.evaluate(`chat.openWithUser('${idOf('橘子汽水')}')`);
+    chat = await zovo.page('ChatWindow');
+    await chat.getByText('暂无消息').waitFor();
+    await say('今晚开黑吗');
+    zovo.clouds.chat.say(idOf('橘子汽水'), idOf('夜航船'), '开！');
+    await message('开！').waitFor();
+    expect(await message('未发送').count()).toBe(0);
+  });
+
+  test('signs in anew and sends again after expired credentials', async () => {
+    const { answers } = zovo.clouds.chat;
+    const logins = asked('im_open_status.wslogin').length;
+    answers['openim.sendmsg'] = () =>
+      asked('im_open_status.wslogin').length > logins
+        ? { MsgTime: Math.floor(Date.now() / 1000) }
+        : { ErrorCode: 70001, ActionStatus: 'FAIL' };
+    await say('过期了');
+    await chat.getByText('IM 连接已恢复').waitFor();
+    expect(asked('im_open_status.wslogin').length).toBeGreaterThan(logins);
+    await say('又好了');
+    await message('又好了').waitFor();
+    expect(await message('未发送').allInnerTexts()).toEqual([expect.stringContaining('过期了')]);
+  });
+
+  test('says so after a kick-out, and comes back when asked to', async () => {
+    const kick = { C2cNotifyMsgArray: [{ KickoutMsgNotify: { KickType: 1 } }] };
+    zovo.clouds.chat.push(kick, 'im_open_status.stat_forceoffline');
+    const hint = chat.getByText('聊天服务未连接，请稍后重试');
+    await hint.waitFor();
+    await chat.getByRole('button', { name: '重试' }).click();
+    await hint.waitFor({ state: 'detached' });
+    await say('回来了');
+  });
 });
 
 describe('the real voice SDK', () => {

@@ -12,18 +12,32 @@ const TEXTS = [
   '这把打野一直在下路，\n中路没人管',
 ];
 
+/** Up to 12 kB each: those that are too much to draw, and those that are just allowed. */
+const HOSTILE = [
+  `${'~~a '.repeat(1400)}${'a~~ '.repeat(1400)}`,
+  `${'|a'.repeat(250)}\n${'|-'.repeat(250)}\n${'a\n'.repeat(260)}`,
+  `${'|a'.repeat(20)}\n${'|-'.repeat(20)}\n${'a\n'.repeat(22)}`,
+  `_${'https://zovo.example/a'.repeat(540)}`,
+  'https://zovo.example/a '.repeat(240),
+  '- a\n'.repeat(300),
+  'a\n'.repeat(6000),
+  '!['.repeat(6000),
+  '![](a)'.repeat(38),
+];
+
 /** The processor time of the chat window while somebody writes much. */
 export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
   const { users, push } = application.service.world;
   const idOf = (name: string) => ([...users.values()].find(({ nickname }) => nickname === name) as User).id;
   const account = accounts[0] as (typeof accounts)[number];
+  const send = (name: string, text: string) =>
+    void push.emit('direct-message', { from: idOf(name), to: idOf(account.nickname), data: { text } });
   let said = 0;
   const say = async (name: string, count: number, pause: number) => {
     for (let index = 0; index < count; index += 1) {
       said += 1;
-      const text = `${TEXTS[said % TEXTS.length]} #${said}`;
-      push.emit('direct-message', { from: idOf(name), to: idOf(account.nickname), data: { text } });
+      send(name, `${TEXTS[said % TEXTS.length]} #${said}`);
       await sleep(pause);
     }
   };
@@ -62,10 +76,13 @@ export async function measure(): Promise<Figure[]> {
       await sleep(400);
     }
   });
+  const hostile: number[] = [];
+  for (const text of HOSTILE) hostile.push(await cost(1, async () => send('橘子汽水', text)));
   await application.close();
   return [
     { name: 'A live message in the open conversation', value: live, unit: 'ms', aim: 10 },
     { name: 'A message in a burst of 200', value: burst, unit: 'ms', aim: 1.7 },
     { name: 'A change of conversation', value: change, unit: 'ms', aim: 32 },
+    { name: 'The costliest of some hostile messages', value: Math.max(...hostile), unit: 'ms', aim: 50 },
   ];
 }

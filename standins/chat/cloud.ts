@@ -37,6 +37,10 @@ export interface Log {
   /** For each member the last sequence read, and the last one cleared away. */
   read: Map<string, number>;
   cleared: Map<string, number>;
+  /** For each member of a group: what has arrived since they signed in or last read it. */
+  live: Map<string, number>;
+  /** Members who have it in their list although nothing was said. */
+  listed: Set<string>;
   /** Members who want to hear nothing of it. */
   quiet: Set<string>;
 }
@@ -67,6 +71,8 @@ export class Cloud {
       entries: [],
       read: new Map(),
       cleared: new Map(),
+      live: new Map(),
+      listed: new Set(),
       quiet: new Set(),
     };
     this.logs.set(id, log);
@@ -170,11 +176,12 @@ export class Cloud {
 
   markRead(user: string, log: Log): void {
     log.read.set(user, log.entries.at(-1)?.sequence ?? 0);
+    log.live.delete(user);
   }
 
-  /** Meeting groups, as all of ours are, have no unread count of their own. */
+  /** Meeting groups, as all of ours are, have no count at the cloud: the SDK counts their live messages. */
   private unreadOf(user: string, log: Log): number {
-    if (log.isGroup) return 0;
+    if (log.isGroup) return log.live.get(user) ?? 0;
     const read = log.read.get(user) ?? 0;
     return this.shown(user, log).filter((one) => one.sequence > read && one.from !== user && !one.isRevoked).length;
   }
@@ -203,7 +210,7 @@ export class Cloud {
   conversations(user: string): Conversation[] {
     const latest = (log: Log) => this.shown(user, log).at(-1)?.order ?? 0;
     return this.logsOf(user)
-      .filter((log) => log.isGroup || latest(log) > 0)
+      .filter((log) => log.isGroup || log.listed.has(user) || latest(log) > 0)
       .sort((a, b) => latest(b) - latest(a))
       .map((log) => this.conversation(user, log));
   }

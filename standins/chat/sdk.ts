@@ -77,6 +77,8 @@ let connection: Connection | undefined;
 let login: Login | undefined;
 let session: SignedIn | undefined;
 let unread = 0;
+/** Messages that couldn't be sent: the SDK keeps them in its history, and `deleteMessage` leaves them there. */
+const failed: IMMessage[] = [];
 
 function emit(name: string, data?: unknown) {
   for (const handler of handlers.get(name) ?? []) handler({ name, data });
@@ -88,6 +90,8 @@ function hear({ event = '', data, order }: Frame) {
   const { type } = (data ?? {}) as { type?: string };
   // After every other end than an expired credential the SDK signs out by itself, before it tells why.
   if (event === EVENTS.KICKED_OUT && type !== String(TYPES.KICKED_OUT_USERSIG_EXPIRED)) leave();
+  // After that one it still counts as signed in, but nothing reaches the cloud until a logout and a new login.
+  else if (event === EVENTS.KICKED_OUT) disconnect();
   emit(event, data);
 }
 
@@ -130,10 +134,14 @@ async function repair() {
   }
 }
 
-function leave() {
+function disconnect() {
   connection?.close();
   connection = undefined;
   login = undefined;
+}
+
+function leave() {
+  disconnect();
   if (!session) return;
   session = undefined;
   unread = 0;
@@ -189,6 +197,19 @@ async function store(file: File): Promise<string> {
   return `${settings.STORAGE_BASE_URL}/${object_key}`;
 }
 
+const MEGABYTE = 1024 * 1024;
+
+async function upload(message: IMMessage, file: File) {
+  const isImage = message.type === TYPES.MSG_IMAGE;
+  if (isImage && !/\.(jpe?g|gif|png|bmp|webp)$/i.test(file.name)) throw new ChatError(2252, 'Unsupported image format');
+  if (isImage && file.size > 20 * MEGABYTE) throw new ChatError(2253, 'The image exceeds 20 MB');
+  if (file.size > 100 * MEGABYTE) throw new ChatError(2402, 'The file exceeds 100 MB');
+  if (file.size === 0) throw new ChatError(2108, 'The file is empty');
+  const url = await store(file);
+  if (isImage) message.payload.imageInfoArray[0].url = url;
+  else message.payload.fileUrl = url;
+}
+
 const answered = [
   'acceptFriendApplication',
   'createGroup',
@@ -198,7 +219,6 @@ const answered = [
   'getConversationList',
   'getConversationProfile',
   'getFriendApplicationList',
-  'getMessageList',
   'getUserProfile',
   'joinGroup',
   'refuseFriendApplication',
@@ -220,7 +240,10 @@ const client: ChatInstance = {
 
   async login(wanted) {
     if (session) return { code: 0, data: { repeatLogin: true } };
-    await enter(wanted);
+    await enter(wanted).catch((error: ChatError) => {
+      if (error.code === 2801) emit(EVENTS.NET_STATE_CHANGE, { state: 'disconnected' });
+      throw error;
+    });
     setTimeout(() => emit(EVENTS.SDK_READY), 1);
     return { code: 0, data: {} };
   },
@@ -239,13 +262,19 @@ const client: ChatInstance = {
     keep({ fileName: file.name, fileSize: file.size, fileUrl: '' }, file),
   ),
   async sendMessage(message) {
-    const file = files.get(message.payload);
-    if (file) {
-      const url = await store(file);
-      if (message.type === TYPES.MSG_IMAGE) message.payload.imageInfoArray[0].url = url;
-      else message.payload.fileUrl = url;
+    try {
+      const file = files.get(message.payload);
+      if (file) await upload(message, file);
+      return await (remote('sendMessage')(message) as ReturnType<ChatClient['sendMessage']>);
+    } catch (error) {
+      failed.push(Object.assign(message, { status: 'fail' }));
+      throw error;
     }
-    return remote('sendMessage')(message) as ReturnType<ChatClient['sendMessage']>;
+  },
+  async getMessageList(options) {
+    const { data } = await (remote('getMessageList')(options) as ReturnType<ChatClient['getMessageList']>);
+    const unsent = failed.filter((one) => one.conversationID === options.conversationID && !options.nextReqMessageID);
+    return { data: { ...data, messageList: [...data.messageList, ...unsent].sort((a, b) => a.time - b.time) } };
   },
 };
 

@@ -47,7 +47,7 @@ test('it refuses what the cloud refuses', async () => {
   await login();
   expect((await ask('joinGroup', { groupID: 'ch_0' })).code).toBe(10010);
   expect((await ask('joinGroup', { groupID: 'gv_49' })).data.status).toBe('JoinedSuccess');
-  expect((await ask('joinGroup', { groupID: 'gv_49' })).code).toBe(10013);
+  expect((await ask('joinGroup', { groupID: 'gv_49' })).data.status).toBe('AlreadyInGroup');
   expect((await ask('createGroup', { groupID: 'gv_49', name: '' })).code).toBe(10021);
 
   const stranger = [...service.world.users.values()].find(({ nickname }) => nickname === '雾岛') as User;
@@ -55,6 +55,8 @@ test('it refuses what the cloud refuses', async () => {
   const userID = String(stranger.id);
   expect((await ask('acceptFriendApplication', { userID })).code).toBeUndefined();
   expect((await ask('acceptFriendApplication', { userID })).code).toBe(30614);
+  const remove = async () => (await ask('deleteFriend', { userIDList: [userID] })).data.failureUserIDList;
+  expect([await remove(), await remove()]).toEqual([[], [{ userID, code: 2700 }]]);
   stranger.blocked.add(me.id);
   const message = { to: userID, conversationType: 'C2C', type: 'TIMTextElem', payload: { text: '在吗' } };
   expect((await ask('sendMessage', message)).code).toBe(20007);

@@ -67,6 +67,7 @@ export default group((api, world, sockets) => {
     const entry = cloud.post(log, from, content);
     const online = new Set([...windows.values()].map(({ id }) => String(id)).filter((id) => log.members.has(id)));
     for (const user of online) {
+      if (log.isGroup && user !== from) log.live.set(user, (log.live.get(user) ?? 0) + 1);
       tell(user, 'MESSAGE_RECEIVED', [cloud.message(user, log, entry)], sender);
       tellCounts(user);
     }
@@ -93,13 +94,14 @@ export default group((api, world, sockets) => {
     joinGroup({ id }, { groupID }) {
       const found = cloud.group(groupID);
       if (!found) throw new ChatRefusal(10010, '群组不存在');
-      if (found.members.has(String(id))) throw new ChatRefusal(10013, '已经是群成员');
+      if (found.members.has(String(id))) return { status: 'AlreadyInGroup' };
       found.members.add(String(id));
       return { status: 'JoinedSuccess' };
     },
     createGroup({ id }, { groupID = `group_${world.nextId()}`, name }) {
       if (cloud.group(groupID)) throw new ChatRefusal(10021, '群组 ID 已被使用');
-      cloud.addGroup(groupID, name, [String(id)]);
+      const created = { businessID: 'group_create', content: 'Create Group', cmd: 0, opUser: String(id), version: 4 };
+      deliver(cloud.addGroup(groupID, name, [String(id)]), String(id), custom(created), sender);
       return { group: { groupID, name } };
     },
 
@@ -135,13 +137,17 @@ export default group((api, world, sockets) => {
     }),
 
     getConversationList: ({ id }) => ({ conversationList: cloud.conversations(String(id)) }),
-    getConversationProfile: ({ id }, conversationID) => ({
-      conversation: cloud.conversation(String(id), cloud.logOf(String(id), conversationID)),
-    }),
+    getConversationProfile({ id }, conversationID) {
+      const log = cloud.logOf(String(id), conversationID);
+      log.listed.add(String(id));
+      tellCounts(String(id));
+      return { conversation: cloud.conversation(String(id), log) };
+    },
     deleteConversation({ id }, options) {
       const ids = typeof options === 'string' ? [options] : options.conversationIDList;
       for (const conversationID of ids) {
         const log = cloud.logOf(String(id), conversationID);
+        log.listed.delete(String(id));
         log.cleared.set(String(id), log.entries.at(-1)?.sequence ?? 0);
       }
       tellCounts(String(id));
@@ -158,7 +164,9 @@ export default group((api, world, sockets) => {
     acceptFriendApplication: (user, { userID }) => settle(world, user, userID, true),
     refuseFriendApplication: (user, { userID }) => settle(world, user, userID, false),
     deleteFriend(user, { userIDList }) {
-      for (const id of userIDList) unfriend(world, user, userAt(world, id));
+      const strangers = userIDList.filter((id) => !user.friends.has(Number(id)));
+      for (const id of userIDList) if (!strangers.includes(id)) unfriend(world, user, userAt(world, id));
+      return { failureUserIDList: strangers.map((userID) => ({ userID, code: 2700 })) };
     },
   });
 
@@ -167,6 +175,8 @@ export default group((api, world, sockets) => {
     const user = world.users.get(claims?.user_id ?? 0);
     if (!user || claims?.use !== 'signature' || claims.expired) throw new ChatRefusal(70001, 'UserSig 已过期');
     if (String(user.id) !== userID) throw new ChatRefusal(70013, 'UserSig 与用户不符');
+    const isFresh = after === undefined && ![...windows.values()].includes(user);
+    if (isFresh) for (const log of cloud.logsOf(userID)) log.live.delete(userID);
     windows.set(socket, user);
     return {
       profile: cloud.profile(userID),

@@ -63,6 +63,27 @@ export class PlayedChatCloud {
     });
   }
 
+  /** Pushes a message to a user, or to a group when `to` is no number. A record travels as a custom message. */
+  say(from: string, to: string, content: string | object): void {
+    const body =
+      typeof content === 'string'
+        ? { MsgType: 'TIMTextElem', MsgContent: { Text: content } }
+        : { MsgType: 'TIMCustomElem', MsgContent: { Data: JSON.stringify(content) } };
+    const MsgSeq = ++this.#sequence;
+    const message = {
+      From_Account: from,
+      TinyId: `1441${from}`,
+      MsgSeq,
+      MsgRandom: MsgSeq,
+      MsgTimeStamp: now(),
+      MsgClientTime: now(),
+      MsgBody: [body],
+    };
+    const group = { ToGroupId: to, GroupInfo: { GroupId: to, GroupType: 'ChatRoom' } };
+    if (/^\d+$/.test(to)) this.push({ Event: 1, C2cMsgArray: [{ ...message, To_Account: to, MsgLifeTime: 604_800 }] });
+    else this.push({ Event: 3, GroupMsgArray: [{ ...message, ...group }] });
+  }
+
   /** Pushes one event to every client: `push({ Event: 1, C2cMsgArray: [message] })`. */
   push(event: object, servcmd = 'im_open_push.msg_push'): void {
     const head = { seq: ++this.#sequence, servcmd };

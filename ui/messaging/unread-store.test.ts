@@ -100,3 +100,19 @@ test('the tray counts direct conversations, in either form of the list', () => {
   expect(getDirectUnreadCount({ data: list })).toBe(3);
   expect(getDirectUnreadCount({ data: { conversationList: list } })).toBe(3);
 });
+
+test('control messages and voice broadcasts, which the SDK counts, are not unread', async () => {
+  const { clock, readiness, cloud, store, receive, counts } = setUp();
+  readiness.set(true);
+  store.subscribe(vi.fn());
+  const control = { type: TYPES.MSG_CUSTOM, payload: { data: '{"msg_type":"voice.stage_state"}' } };
+  const countsAfter = async (unreadCount: number, ...messages: object[]) => {
+    cloud.list = ['GROUProom', 'GROUPgv_3'].map((conversationID) => ({ conversationID, unreadCount }));
+    receive(control, ...messages.map((message) => ({ ...message, conversationID: 'GROUProom' })));
+    await clock.pass(120);
+    return counts();
+  };
+  expect(await countsAfter(3, control, {}, control)).toEqual({ GROUProom: 1 });
+  expect(await countsAfter(0)).toEqual({});
+  expect(await countsAfter(1, {})).toEqual({ GROUProom: 1 });
+});

@@ -1,28 +1,18 @@
-// How many messages of each conversation are unread. Groups of guild channels have no unread count of their own at the
-// chat cloud, so what arrives while a channel is closed is counted here.
+// How many messages of each conversation are unread. What arrives while a guild channel is closed is also counted here,
+// since the chat cloud keeps no lasting count for their groups.
 import { useCallback } from 'react';
 import { disposables } from '../kit/disposables.ts';
 import { type Clock, systemClock, Turns } from '../kit/flow.ts';
 import { createStore, type Observable, useStore, whileObserved } from '../kit/store.ts';
+import { isControlMessage } from './formats/control-message.ts';
 import { channelOfConversation, getChannelConversationId, peerOfConversation } from './formats/conversation-id.ts';
 import { imSession } from './session/im.ts';
 import type { IMSession } from './session/im-session.ts';
 import { type Conversation, type IMMessage, TYPES } from './session/sdk.ts';
+import { conversationsOf, createUnreadReader, unreadOf } from './unread-reader.ts';
 
 /** Conversation id to its unread messages; only those that have any. */
 export type UnreadMap = ReadonlyMap<string, number>;
-
-/** The conversations in the answer of `getConversationList`, which is a list or a record with one. */
-export function conversationsOf(answer: { data: unknown }): Conversation[] {
-  const { data } = answer;
-  const list = Array.isArray(data) ? data : (data as { conversationList?: unknown } | undefined)?.conversationList;
-  return Array.isArray(list) ? list.filter((one) => typeof one?.conversationID === 'string') : [];
-}
-
-const unreadOf = ({ unreadCount }: Conversation) => {
-  const count = Number(unreadCount);
-  return Number.isFinite(count) && count > 0 ? count : 0;
-};
 
 const sum = (counts: number[]) => counts.reduce((total, count) => total + count, 0);
 
@@ -31,6 +21,14 @@ export const getDirectUnreadCount = (answer: { data: unknown }): number =>
   sum(
     conversationsOf(answer)
       .filter(({ conversationID }) => peerOfConversation(conversationID) !== undefined)
+      .map(unreadOf),
+  );
+
+/** What the title bar shows: every conversation that isn't muted. */
+export const getTotalUnreadCount = (conversations: Conversation[]): number =>
+  sum(
+    conversations
+      .filter(({ messageRemindType: type }) => !type || type === TYPES.MSG_REMIND_ACPT_AND_NOTE)
       .map(unreadOf),
   );
 
@@ -51,6 +49,7 @@ export function createIMUnreadStore(session: IMSession, clock: Clock = systemClo
   const openViews = new Map<string, number>();
   let atCloud: UnreadMap = new Map();
   let counted: UnreadMap = new Map();
+  const reader = createUnreadReader();
   let account = '';
 
   function merge() {
@@ -62,14 +61,14 @@ export function createIMUnreadStore(session: IMSession, clock: Clock = systemClo
   function count(messages: IMMessage[]) {
     const me = session.getIM()?.getLoginUser();
     const next = new Map(counted);
-    for (const { conversationID: id, flow, from, fromAccount, type } of messages) {
+    for (const message of messages) {
+      const { conversationID: id, flow, from, fromAccount } = message;
       const counts =
         channelOfConversation(id) !== undefined &&
         !openViews.has(id) &&
         flow !== 'out' &&
         (from || fromAccount) !== me &&
-        type !== TYPES.MSG_GRP_TIP &&
-        type !== TYPES.MSG_GRP_SYS_NOTICE;
+        !isControlMessage(message);
       if (counts) next.set(id, (next.get(id) ?? 0) + 1);
     }
     counted = next;
@@ -86,10 +85,11 @@ export function createIMUnreadStore(session: IMSession, clock: Clock = systemClo
     const refresh = async () => {
       const turn = turns.next();
       try {
-        const answer = await session.getIM()?.getConversationList();
-        if (!answer || turn.stale) return;
-        const counts = conversationsOf(answer).map((one) => [one.conversationID.trim(), unreadOf(one)] as const);
-        atCloud = new Map(counts.filter(([id, unreadCount]) => id !== '' && unreadCount > 0));
+        const im = session.getIM();
+        const conversations = im && (await reader.read(im));
+        if (!conversations || turn.stale) return;
+        const counts = conversations.map((one) => [one.conversationID.trim(), unreadOf(one)] as const);
+        atCloud = new Map(counts.filter(([id]) => id !== ''));
         merge();
       } catch (error) {
         console.warn('[IMUnread] 获取会话未读数失败:', error);
@@ -115,6 +115,7 @@ export function createIMUnreadStore(session: IMSession, clock: Clock = systemClo
     watching.add(session.onIMEvent('TOTAL_UNREAD_MESSAGE_COUNT_UPDATED', refreshSoon));
     watching.add(
       session.onIMEvent('MESSAGE_RECEIVED', (messages) => {
+        reader.note(messages);
         count(messages);
         refreshSoon();
       }),

@@ -1,5 +1,6 @@
 // What the tray shows of a message.
 import type { NewMessageNotice } from '../../../bridge/payloads.ts';
+import { isControlMessage } from '../../messaging/formats/control-message.ts';
 import { channelOfConversation, peerOfConversation } from '../../messaging/formats/conversation-id.ts';
 import {
   isSystemMessageAccount,
@@ -23,8 +24,8 @@ export function newMessageNotice(
   me: string,
   context?: ChannelContext,
 ): NewMessageNotice | undefined {
-  const { conversationID, type, from, fromAccount, nick } = message;
-  if (type === TYPES.MSG_GRP_TIP || type === TYPES.MSG_GRP_SYS_NOTICE || (me && from === me)) return undefined;
+  const { conversationID, from, fromAccount, nick } = message;
+  if (isControlMessage(message) || (me && from === me)) return undefined;
   const sender = (from || fromAccount || '').trim();
   const said = { conversationID, avatar: avatarUrl(message.avatar), text: summaryOf(message) };
 

@@ -23,7 +23,6 @@ function start() {
   const cloud = { unread: 0, requests: 0 };
   const im = {
     getLoginUser: () => ME,
-    getTotalUnreadMessageCount: () => cloud.unread,
     getConversationList: async () => ({ data: [{ conversationID: 'C2C1', unreadCount: cloud.unread }] }),
     getFriendApplicationList: async () => ({ data: { unreadCount: cloud.requests } }),
   };
@@ -113,7 +112,11 @@ test('a notice names who said what, and where a click leads', async () => {
     noticeOf('C2Cadministrator', { from: 'administrator', type: TYPES.MSG_CUSTOM, payload: { data } }),
   ).toMatchObject({ name: '系统通知', avatar: '/images/chat/icons/icon-system-message.svg', text: '欢迎' });
 
-  for (const silent of [{ from: ME }, { type: TYPES.MSG_GRP_TIP }]) {
+  const controls = ['{"msg_type":"voice.stage_state"}', '{"businessID":"group_create"}'].map((control) => ({
+    type: TYPES.MSG_CUSTOM,
+    payload: { data: control },
+  }));
+  for (const silent of [{ from: ME }, { type: TYPES.MSG_GRP_TIP }, ...controls]) {
     expect(noticeOf('GROUPch_5', silent)).toBeUndefined();
   }
   expect(noticeOf('GROUProom_1')).toBeUndefined();

@@ -2,11 +2,12 @@
 import type { Bridge } from '../../../bridge/channels.ts';
 import { debug } from '../../kit/debug.ts';
 import { disposables } from '../../kit/disposables.ts';
-import { type Clock, systemClock, Turns } from '../../kit/flow.ts';
+import { type Clock, systemClock, Turns, throttle } from '../../kit/flow.ts';
 import { channelOfConversation } from '../../messaging/formats/conversation-id.ts';
 import type { IMSession } from '../../messaging/session/im-session.ts';
 import type { IMMessage } from '../../messaging/session/sdk.ts';
-import { getDirectUnreadCount } from '../../messaging/unread-store.ts';
+import { createUnreadReader } from '../../messaging/unread-reader.ts';
+import { getDirectUnreadCount, getTotalUnreadCount } from '../../messaging/unread-store.ts';
 import {
   GUILD_NOTIFICATION_SETTINGS_UPDATED,
   type GuildNotificationSettings,
@@ -18,6 +19,8 @@ import { newMessageNotice } from './new-message-notice.ts';
 
 /** After signing in the chat tells of much that isn't new. */
 const QUIET_MS = 2000;
+/** However busy the chats are, the unread counts are read no more often. */
+const COUNT_PAUSE_MS = 250;
 
 export interface NotificationFeedDeps {
   session: Pick<IMSession, 'getIM' | 'onIMReady' | 'onIMEvent'>;
@@ -56,23 +59,19 @@ export function startNotificationFeed(deps: NotificationFeedDeps): () => void {
     }
   };
 
-  const tellDirectUnread = () =>
+  const reader = createUnreadReader();
+  // From the list: the SDK's own total includes the voice broadcasts and other control messages.
+  const tellUnread = () =>
     attempt(async () => {
-      if (isQuiet()) return;
       const turn = countTurns.next();
-      const answer = await session.getIM()?.getConversationList();
-      if (answer && !turn.stale) tray?.unreadCount(getDirectUnreadCount(answer));
-    }, '[IMNotificationBridge] 获取私聊未读数失败:');
-
-  const tellUnread = (total: number | undefined) => {
-    tellWindow('im:unread-count-updated', Number.isFinite(total) ? Number(total) : 0);
-    return tellDirectUnread();
-  };
-  const refreshUnread = () =>
-    attempt(
-      async () => tellUnread(session.getIM()?.getTotalUnreadMessageCount()),
-      '[IMNotificationBridge] 获取未读总数失败:',
-    );
+      const im = session.getIM();
+      const conversations = im && (await reader.read(im));
+      if (!conversations || turn.stale) return;
+      tellWindow('im:unread-count-updated', getTotalUnreadCount(conversations));
+      if (!isQuiet()) tray?.unreadCount(getDirectUnreadCount({ data: conversations }));
+    }, '[IMNotificationBridge] 获取未读总数失败:');
+  const refreshUnread = throttle(COUNT_PAUSE_MS, tellUnread, clock);
+  owned.add(refreshUnread.cancel);
 
   const refreshRequests = () =>
     attempt(async () => {
@@ -89,6 +88,7 @@ export function startNotificationFeed(deps: NotificationFeedDeps): () => void {
 
   function tellMessages(messages: IMMessage[]) {
     const me = session.getIM()?.getLoginUser() ?? '';
+    reader.note(messages);
     for (const message of messages) {
       if (isQuiet() && !(timeOf(message) >= readyAt - QUIET_MS)) continue;
       const context = contexts.get(channelOfConversation(message.conversationID) ?? '');
@@ -97,18 +97,18 @@ export function startNotificationFeed(deps: NotificationFeedDeps): () => void {
       const notice = newMessageNotice(message, me, context);
       if (notice) tray?.newMessage(notice);
     }
-    void refreshUnread();
+    refreshUnread();
   }
 
   function begin() {
     readyAt = clock.now();
-    owned.add(session.onIMEvent('TOTAL_UNREAD_MESSAGE_COUNT_UPDATED', tellUnread));
+    owned.add(session.onIMEvent('TOTAL_UNREAD_MESSAGE_COUNT_UPDATED', refreshUnread));
     owned.add(session.onIMEvent('MESSAGE_RECEIVED', tellMessages));
     owned.add(session.onIMEvent('FRIEND_APPLICATION_LIST_UPDATED', refreshRequests));
     owned.listen(window, GUILD_NOTIFICATION_SETTINGS_UPDATED, ({ detail: saved }) => {
       if (saved) savedSettings.set(String(saved.guild_id), saved);
     });
-    void refreshUnread();
+    refreshUnread();
     void refreshRequests();
     void attempt(async () => {
       contexts = await loadChannelContexts();

@@ -52,10 +52,10 @@ export function useGuildSearch(query: string): GuildSearch {
     retry: false,
     meta: { silent: true },
   });
-  const usable = code !== undefined && isUsable(lookup.data);
+  const usable = code !== undefined && !lookup.isError && isUsable(lookup.data);
   return {
     searching: guilds.isLoading || lookup.isLoading,
-    guilds: guilds.data ?? [],
+    guilds: guilds.isError ? [] : (guilds.data ?? []),
     code,
     invite: usable ? lookup.data : undefined,
     inviteInvalid: code !== undefined && !lookup.isLoading && !usable,

@@ -22,7 +22,7 @@ import {
   type Profile,
   TYPES,
 } from '../session/sdk.ts';
-import { conversationsOf } from '../unread-store.ts';
+import { conversationsOf } from '../unread-reader.ts';
 
 /** A row of the list. */
 export interface ConversationItem {

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { setTokens } from '../../service/session/tokens.ts';
 import type { ChatClient, IMMessage } from '../session/sdk.ts';
 import { TYPES } from '../session/sdk.ts';
@@ -103,4 +103,22 @@ test('what could not be sent is given back to the service, told wherever the use
   leaveNine();
   open('8');
   await vi.waitFor(() => expect(texts('8')).toEqual(['早', '丢了']));
+});
+
+test('a reservation that hangs is given up, and the text goes back only to the peer it was written for', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { open, say, texts } = setUp();
+  policy.mockReturnValueOnce(new Promise(() => {}));
+  const onRefused = vi.fn();
+  const leave = open('8');
+  void say('8', '给八', { onRefused });
+  leave();
+  const leaveNine = open('9');
+  await vi.advanceTimersByTimeAsync(8000);
+  await say('9', '给九');
+  expect([texts('9'), onRefused.mock.calls.length]).toEqual([['给九'], 0]);
+  leaveNine();
+  open('8');
+  expect(onRefused).toHaveBeenCalledOnce();
 });

@@ -45,7 +45,9 @@ export async function removeFriend(userID: string, clearHistory: boolean): Promi
   const im = getIM();
   if (!im) return false;
   try {
-    await im.deleteFriend({ userIDList: [userID], type: TYPES.SNS_DELETE_TYPE_BOTH });
+    const { data } = await im.deleteFriend({ userIDList: [userID], type: TYPES.SNS_DELETE_TYPE_BOTH });
+    // The SDK reports a refusal inside a successful answer.
+    if (data.failureUserIDList?.length) throw data.failureUserIDList[0];
   } catch (error) {
     console.error('[IM] deleteFriend 失败:', error);
     return false;

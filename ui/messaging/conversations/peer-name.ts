@@ -7,13 +7,9 @@ import { isSystemMessageAccount, SYSTEM_MESSAGE_NAME } from '../formats/system-n
 import { getIM, imSession } from '../session/im.ts';
 import { type ConversationList, conversationList } from './conversation-list.ts';
 
-/** What a stranger is called at the chat cloud; null for somebody without a name. */
-async function lookUp(userId: string): Promise<string | null> {
-  const im = getIM();
-  const conversation = await im?.getConversationProfile(getDirectConversationId(userId)).catch(() => undefined);
-  const nick = conversation?.data.conversation?.userProfile?.nick;
-  return nick || (await im?.getUserProfile({ userIDList: [userId] }))?.data[0]?.nick || null;
-}
+/** A stranger's name at the chat cloud, or null. `getConversationProfile` would add an empty conversation to the list. */
+const lookUp = async (userId: string): Promise<string | null> =>
+  (await getIM()?.getUserProfile({ userIDList: [userId] }))?.data[0]?.nick || null;
 
 /** The name over a conversation: whoever knows it first says it. */
 export function usePeerName(userId = ''): string {

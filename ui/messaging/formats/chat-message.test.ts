@@ -77,6 +77,7 @@ const conversions: [what: string, from: IMMessage, to: Partial<ChatMessage> | un
     { systemTitle: '订单已确认完成', systemZovoUrl: 'zovo://service-order?id=12&role=coach' },
   ],
   ['an order push without an order', custom({ msg_type: 'notify.new_order', order_id: 0 }, system), { type: 'text' }],
+  ['a voice event', custom({ data: { msg_type: 'voice.server_mute' } }), undefined],
   ['a room event', custom({ msg_type: 'room.closed' }), undefined],
   ["the cloud's own signals", custom({ businessID: 'call' }), undefined],
   [

@@ -6,6 +6,9 @@ export const getDirectConversationId = (userId: string) => DIRECT + userId;
 export const getChannelGroupId = (channelId: string) => `ch_${channelId}`;
 export const getChannelConversationId = (channelId: string) => CHANNEL + channelId;
 
+/** The groups on which guilds broadcast who is in their voice channels; no view shows them. */
+export const isVoiceBroadcast = (conversationId: string) => conversationId.startsWith('GROUPgv_');
+
 const after = (prefix: string) => (conversationId: string | undefined) =>
   conversationId?.startsWith(prefix) ? conversationId.slice(prefix.length) : undefined;
 

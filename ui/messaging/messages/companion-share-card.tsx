@@ -46,7 +46,7 @@ export function CompanionShareCard({ coachId, isOwn, onOpen }: CompanionShareCar
     enabled: id !== undefined,
     ...calm,
   });
-  const companion = profile.data?.id === coachId ? profile.data : undefined;
+  const companion = !profile.isError && profile.data?.id === coachId ? profile.data : undefined;
   const isOpen = companion?.status === 1;
   const reviews = useQuery({
     queryKey: ['companion-share-reviews', coachId],
@@ -57,7 +57,13 @@ export function CompanionShareCard({ coachId, isOwn, onOpen }: CompanionShareCar
   const source = isOwn ? '你发出了一个大神推荐' : '向你推荐了一位大神';
 
   if (isOpen)
-    return <Recommendation {...{ companion, source }} reviews={reviews.data} onOpen={() => onOpen(coachId)} />;
+    return (
+      <Recommendation
+        {...{ companion, source }}
+        reviews={reviews.isError ? undefined : reviews.data}
+        onOpen={() => onOpen(coachId)}
+      />
+    );
   if (profile.isFetching && !companion) {
     return (
       <Card source={source} role="status" label="正在加载陪玩推荐">

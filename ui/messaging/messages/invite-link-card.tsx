@@ -47,7 +47,8 @@ export function InviteLinkCard({ message, compact = false, onFailed }: InviteLin
     meta: { silent: true },
   });
   const accept = useAcceptInvite();
-  const invite = lookup.data?.data;
+  // The cache keeps the last good answer when a later lookup fails.
+  const invite = lookup.isError ? undefined : lookup.data?.data;
   const expired = useExpired(invite?.expires_at);
   // One that wasn't found stays so while it is looked up again, or the card would change back and forth.
   const loading = lookup.isLoading && lookup.errorUpdateCount === 0;

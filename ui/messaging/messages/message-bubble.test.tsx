@@ -63,6 +63,25 @@ test.each([
   expect(find(selector)?.textContent).toBe(text);
 });
 
+test.each([
+  ['deep emphasis', `${'~~a '.repeat(1400)}${'a~~ '.repeat(1400)}`],
+  ['deep quotes', `${'>'.repeat(30)} a`],
+  ['a table of empty cells', `${'|a'.repeat(250)}\n${'|-'.repeat(250)}\n${'a\n'.repeat(260)}`],
+  ['many pictures', '![](a)'.repeat(100)],
+  ['a word of addresses', `_${'https://zovo.example/a'.repeat(500)}`],
+])('%s from a peer is shown as plain text', async (_, content) => {
+  await show({ content });
+  expect(find('p')?.textContent).toBe(content);
+  expect(find('p *')).toBeNull();
+});
+
+test('a picture inside a link opens its preview only', async () => {
+  await show({ content: '[![](https://zovo.example/a.png)](https://hidden.example)' });
+  expect(find('a')).toBeNull();
+  await click('[aria-label="预览图片"]');
+  expect(find('[aria-label="图片预览"]')).not.toBeNull();
+});
+
 test('an invite in a text opens in the main window, any other address in the browser', async () => {
   vi.stubGlobal('appNavigation', { openInMain });
   const invite = buildInviteLink('abc123');
@@ -120,6 +139,20 @@ test('an invite ends while it is shown, and leads who is signed out to the login
   await click([...document.querySelectorAll('button')].at(-1) ?? null);
   expect(push).toHaveBeenCalledExactlyOnceWith('/login?redirect=%2Fi%2Fabc123');
   await act(() => vi.advanceTimersByTimeAsync(5000));
+  expect(page()).toContain('邀请链接已失效');
+});
+
+test('an invite that was withdrawn ends with its next lookup', async () => {
+  const queryKey = getApiGuildInviteLinksByCodeQueryKey({ path: { code: 'abc456' } });
+  queryClient.setQueryData(queryKey, {
+    code: 0,
+    data: { server: { id: '1', name: '夜猫子' }, target_url: '/channels/1' },
+  });
+  await show({ type: 'invite_link', inviteLink: buildInviteLink('abc456') });
+  expect(page()).toContain('前往频道');
+  vi.stubGlobal('fetch', async () => Response.json({ code: 404 }, { status: 404 }));
+  await act(() => queryClient.invalidateQueries({ queryKey }));
+  await act(() => vi.advanceTimersByTimeAsync(0));
   expect(page()).toContain('邀请链接已失效');
 });
 

@@ -156,3 +156,38 @@ test.each([
   recall.mockRejectedValueOnce(new Error('offline'));
   expect(await log.remove(log.get().rows[0] as never)).toBe(false);
 });
+
+test('a failed message is marked, keeps its place by time, and stays deleted although the SDK keeps it', async () => {
+  recall.mockClear();
+  const { clock, cloud, log, texts } = setUp({ recall });
+  const reload = (...messageList: IMMessage[]) => {
+    cloud.getMessageList.mockResolvedValueOnce({ data: { messageList } });
+    log.reload();
+    return clock.pass(0);
+  };
+  log.open();
+  await clock.pass(0);
+  const lost = said('没发出', { from: ME, time: NOON + 1, sequence: 9 });
+  cloud.sendMessage.mockRejectedValueOnce(new Error('offline'));
+  await log.send(lost).catch(() => {});
+  await reload(said('一'), said('后来', { time: NOON + 2 }));
+  expect(texts()).toEqual(['一', '没发出', '后来']);
+  await reload();
+  expect(log.get().rows).toMatchObject([{ content: '没发出', failed: true }]);
+
+  await log.remove(log.get().rows[0] as never);
+  await reload({ ...lost, status: 'fail' } as IMMessage);
+  expect(texts()).toEqual([]);
+  expect(recall).not.toHaveBeenCalled();
+});
+
+test('subscribers hear of a burst once a frame', async () => {
+  const { clock, log, hear } = setUp();
+  log.open();
+  await clock.pass(0);
+  const heard: number[] = [];
+  log.subscribe(() => heard.push(log.get().rows.length));
+  for (let count = 0; count < 50; count += 1) hear(said(`第${count}条`));
+  await clock.pass(100);
+  expect(heard).toEqual([3, 52]);
+});

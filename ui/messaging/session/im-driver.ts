@@ -12,6 +12,7 @@ import { imErrorCode } from './sdk.ts';
 
 const USERSIG_INVALID_CODES: ReadonlySet<number | undefined> = new Set([70001, 70052, 3004]);
 
+const UNREACHABLE = '无法连接聊天服务，请检查网络';
 const RENEWAL_CHECK = 600_000;
 const waitAfter = backOff(1000, 16_000);
 
@@ -31,8 +32,11 @@ export interface IMDriverDeps {
   onError(message: string | undefined): void;
 }
 
-const textOf = (error: unknown, other = getErrorMessage(error, String(error))) =>
-  error instanceof Error && error.message ? error.message : other;
+/** The texts of the SDK and of the platform are English and technical: only our own are shown. */
+function textOf(error: unknown, other = getErrorMessage(error, UNREACHABLE)): string {
+  if (!(error instanceof Error) || !error.message) return other;
+  return imErrorCode(error) === undefined && /\p{Script=Han}/u.test(error.message) ? error.message : UNREACHABLE;
+}
 
 export function startIMDriver({ session, credentials, clock = systemClock, onError }: IMDriverDeps): IMDriver {
   const owned = disposables();
@@ -105,7 +109,7 @@ export function startIMDriver({ session, credentials, clock = systemClock, onErr
       onError(message);
       failures += 1;
       const delay = waitAfter(failures);
-      console.warn(`[IM] ${delay}ms 后重试连接：`, message);
+      console.warn(`[IM] ${delay}ms 后重试连接：`, error);
       if (hasToken()) retryAfter(delay, '退避重试');
     } finally {
       recovering = false;
@@ -143,7 +147,7 @@ export function startIMDriver({ session, credentials, clock = systemClock, onErr
     try {
       await loginWithUserSig(await credentials.fetchFreshUserSig(), isOver);
     } catch (error) {
-      console.warn('[IM] 主动续期 UserSig 失败：', textOf(error));
+      console.warn('[IM] 主动续期 UserSig 失败：', error);
     } finally {
       renewing = false;
     }

@@ -5,6 +5,7 @@ import { setTokens } from '../../service/session/tokens.ts';
 import { toasts } from '../../service/window/toast-store.ts';
 import { startIMDriver } from './im-driver.ts';
 import { createIMSession } from './im-session.ts';
+import { watchOutage } from './outage.ts';
 import { type ChatInstance, EVENTS, type IMEvent } from './sdk.ts';
 import { watchUserChange } from './user-change.ts';
 
@@ -224,6 +225,30 @@ test('without a network it tries again, ever more rarely, and a released driver 
 
   driver.dispose();
   expect(clock.waiting).toBe(0);
+});
+
+test('a failed login is told in plain words, and the outage lasts until a retry has signed in', async () => {
+  const { chat, clock, open, session } = setUp();
+  const outage = watchOutage(session);
+  chat.script.push(failure('Request timed out', 2801));
+  const driver = open();
+  await clock.pass(0);
+  expect(toasts.get()[0]?.message).toBe('IM 连接失败：无法连接聊天服务，请检查网络');
+
+  const steps: [step: () => unknown, isOut: boolean][] = [
+    [outage.loginFailed, true],
+    [driver.connect, false],
+    [() => chat.tell('NET_STATE_CHANGE', { state: 'disconnected' }), true],
+    [() => chat.tell('NET_STATE_CHANGE', { state: 'connecting' }), true],
+    [() => chat.tell('NET_STATE_CHANGE', { state: 'connected' }), false],
+    [() => kick(chat, 'multipleAccount'), true],
+    [driver.connect, false],
+  ];
+  for (const [step, isOut] of steps) {
+    await step();
+    expect(outage.get()).toBe(isOut);
+  }
+  driver.dispose();
 });
 
 test('the failure of one screen is over when another one signs in', async () => {

@@ -121,7 +121,15 @@ export function createIMSession(load: () => Promise<ChatLibrary>): IMSession {
     client.setLogLevel(1);
   }
 
+  async function signOutQuietly(client: ChatInstance) {
+    try {
+      await client.logout();
+    } catch {}
+  }
+
   async function signIn(client: ChatInstance, userID: string, userSig: string) {
+    // After expired credentials the SDK still counts as signed in, and would answer a login without making it.
+    if (kickedOut) await signOutQuietly(client);
     try {
       await client.login({ userID, userSig });
     } catch (error) {

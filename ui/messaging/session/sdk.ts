@@ -81,7 +81,7 @@ export interface ChatAnswers {
   getFriendApplicationList: { friendApplicationList: FriendApplication[]; unreadCount: number };
   acceptFriendApplication: unknown;
   refuseFriendApplication: unknown;
-  deleteFriend: unknown;
+  deleteFriend: { failureUserIDList?: { userID: string; code: number }[] };
 }
 type Created = 'createTextMessage' | 'createImageMessage' | 'createFileMessage';
 

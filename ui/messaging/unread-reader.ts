@@ -1,0 +1,53 @@
+// The SDK counts every live message as unread, also those that no view shows. This reads its counts without them.
+import { isControlMessage } from './formats/control-message.ts';
+import { isVoiceBroadcast } from './formats/conversation-id.ts';
+import { type ChatClient, type Conversation, type IMMessage, TYPES } from './session/sdk.ts';
+
+/** The conversations in the answer of `getConversationList`, which is a list or a record with one. */
+export function conversationsOf(answer: { data: unknown }): Conversation[] {
+  const { data } = answer;
+  const list = Array.isArray(data) ? data : (data as { conversationList?: unknown } | undefined)?.conversationList;
+  return Array.isArray(list) ? list.filter((one) => typeof one?.conversationID === 'string') : [];
+}
+
+export function unreadOf({ unreadCount }: Conversation): number {
+  const count = Number(unreadCount);
+  return Number.isFinite(count) && count > 0 ? count : 0;
+}
+
+export interface UnreadReader {
+  /** To be given every live message. */
+  note(messages: IMMessage[]): void;
+  /** The conversations that have unread messages, with the number of those that a person can read. */
+  read(im: ChatClient): Promise<Conversation[]>;
+}
+
+export function createUnreadReader(): UnreadReader {
+  /** By conversation: the control messages among the unread ones. */
+  const hidden = new Map<string, number>();
+  const add = (id: string, count: number) => hidden.set(id, Math.max(0, (hidden.get(id) ?? 0) + count));
+
+  return {
+    note(messages) {
+      for (const message of messages) {
+        const isCounted = message.type === TYPES.MSG_CUSTOM && message.flow !== 'out';
+        if (isCounted && !isVoiceBroadcast(message.conversationID) && isControlMessage(message))
+          add(message.conversationID, 1);
+      }
+    },
+
+    async read(im) {
+      const notedBefore = new Map(hidden);
+      const conversations = conversationsOf(await im.getConversationList());
+      return conversations.flatMap((conversation) => {
+        const { conversationID: id } = conversation;
+        const counted = unreadOf(conversation);
+        // Fewer unread than were noted: the conversation was marked read since.
+        const excess = (notedBefore.get(id) ?? 0) - counted;
+        if (excess > 0) add(id, -excess);
+        const unreadCount = counted - (hidden.get(id) ?? 0);
+        return unreadCount > 0 && !isVoiceBroadcast(id) ? { ...conversation, unreadCount } : [];
+      });
+    },
+  };
+}
