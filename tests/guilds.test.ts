@@ -1,5 +1,5 @@
 import { resolve } from 'node:path';
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { ORIGIN, openPage } from '../standins/electron/browser.ts';
 import { dialogAnswers } from '../standins/electron/electron.ts';
@@ -173,6 +173,31 @@ test('talks with somebody in another window, and leaves', async () => {
   await channels(other).getByText(me.nickname, { exact: true }).waitFor({ state: 'detached' });
   await channels(page).getByText(friend.nickname, { exact: true }).waitFor();
   await other.close();
+});
+
+test('shows the sidebar while a guild loads, and forgets the level panel with the channel', async () => {
+  const [guild] = strangeGuilds() as [Guild];
+  const visitor = await openAs(zovo.service.world.sessions.userOf(token) as User, '/discover');
+  await visitor.getByText('搜索社区...').waitFor();
+  const request = new Promise<Route>(
+    (resolve) => void visitor.route(`**/api/guilds/${guild.id}`, resolve, { times: 1 }),
+  );
+  await visitor.evaluate(`history.pushState(null, '', '/channels/${guild.id}'); dispatchEvent(new Event('popstate'))`);
+  await visitor.getByRole('status', { name: '频道加载中' }).waitFor();
+  await (await request).continue();
+  await channels(visitor).waitFor();
+
+  await visitor.getByRole('navigation').getByRole('button', { name: '峡谷夜猫子' }).click();
+  await channels(visitor).getByText('开黑招募').click();
+  await visitor.getByRole('button', { name: /^Lv\./ }).click();
+  const levels = visitor.getByRole('region', { name: '服务器等级' });
+  await levels.waitFor();
+  await visitor.goBack();
+  await levels.waitFor({ state: 'detached' });
+  await visitor.goForward();
+  await channels(visitor).locator('[aria-current]', { hasText: '开黑招募' }).waitFor();
+  expect(await levels.count()).toBe(0);
+  await visitor.close();
 });
 
 test('signs out when the service agrees', async () => {

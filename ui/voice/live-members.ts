@@ -12,19 +12,18 @@ type Live = Pick<VoiceState, 'participants' | 'remoteUsers' | 'micOn' | 'speaker
 
 /**
  * Who is in the channel in which the user is: the room says who, and the service's list what they are called.
- * `listed` is a list that learns of changes at once, as a guild's page has it; the connection's own may be 15 s old.
+ * `listed` is the guild page's list. The connection's own entries go over it, since they know who is heard right now.
  */
 export function liveMembers(
   { participants, remoteUsers, micOn, speakerOn }: Live,
   listed: readonly VoiceParticipant[] = [],
   user?: CurrentUser,
 ): LiveMember[] {
-  const known = new Map(participants.map((one) => [one.id, one]));
-  for (const one of listed) {
-    const own = known.get(one.id);
-    const { isSpeaking, isPlayingBgm } = own ?? {};
-    const name = one.name === one.id ? own?.name || one.name : one.name;
-    known.set(one.id, { ...own, ...one, name, isSpeaking, isPlayingBgm });
+  const known = new Map(listed.map((one) => [one.id, one]));
+  for (const own of participants) {
+    const polled = known.get(own.id);
+    const name = (own.name !== own.id && own.name) || polled?.name || own.id;
+    known.set(own.id, { ...polled, ...own, name, avatar: polled?.avatar || own.avatar });
   }
 
   const present = new Map<string, LiveMember>();

@@ -21,17 +21,17 @@ test('the service’s new list keeps who is only just in the room, and known nam
   expect(merged.map(({ name }) => name)).toEqual(['n1', 'n3', 'n4']);
 });
 
-test('those in the room are shown with what the service’s list knows of them, and the user with their own state', () => {
+test('the connection’s entries go over the polled ones, and the user is shown with their own state', () => {
   const remote = (userId: string) => ({ userId, audioAvailable: true });
   const live = {
-    participants: [{ ...one(1, 5), isSpeaking: true }, one(3, 1, '')],
+    participants: [{ ...one(1, 5), isSpeaking: true, isMuted: false, selfMute: false }, one(3, 1, '')],
     remoteUsers: [remote('1'), remote('2'), remote('3'), remote('1')],
     micOn: false,
     speakerOn: true,
   };
   const muted = toParticipant({ user_id: 1, nickname: '阿飞', connected_at_ms: 5, self_mute: true });
   const shown = liveMembers(live, [muted, one(3, 1, '小满'), one(4, 2)], { id: 7, nickname: ' 夜航船 ' });
-  expect(shown.map(({ id, name }) => `${id} ${name}`)).toEqual(['3 小满', '1 阿飞', '2 2', '7 夜航船']);
-  expect(shown[1]).toMatchObject({ isSpeaking: true, isMuted: true, selfMute: true, audioAvailable: true });
+  expect(shown.map(({ id, name }) => `${id} ${name}`)).toEqual(['3 小满', '1 n1', '2 2', '7 夜航船']);
+  expect(shown[1]).toMatchObject({ isSpeaking: true, isMuted: false, selfMute: false, audioAvailable: true });
   expect(shown[3]).toMatchObject({ isMuted: true, selfMute: true, isDeafened: false });
 });

@@ -64,9 +64,10 @@ export default function ChannelPage() {
     };
   }, [guildId, channelId, router]);
 
-  return channelId ? <GuildPage key={guildId} guildId={guildId} channelId={channelId} kept={kept} /> : null;
+  return <GuildPage key={guildId} guildId={guildId} channelId={channelId ?? ''} kept={kept} />;
 }
 
+/** `channelId` is empty while the guild loads that is to name it: then only the sidebar is drawn. */
 function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: string; kept: Kept }) {
   const router = useRouter();
   const { data: user } = useUser();
@@ -81,6 +82,7 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
 
   /** The address at which the level panel was opened: another one closes it. */
   const [levelsAt, setLevelsAt] = useState<string>();
+  if (levelsAt !== undefined && levelsAt !== channelId) setLevelsAt(undefined);
   const [creating, setCreating] = useState<{ categoryId?: string }>();
   const [inviting, setInviting] = useState<InviteTarget>();
   const [energyOpen, setEnergyOpen] = useState(false);
@@ -154,7 +156,7 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
               isMember={isMember}
               onOpenEnergySupply={openEnergySupply}
             />
-          ) : (
+          ) : channelId ? (
             <ChannelView
               guildId={guildId}
               guild={guild}
@@ -168,7 +170,7 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
               onInviteFriend={() => invite(channel)}
               onOpenEnergySupply={openEnergySupply}
             />
-          )}
+          ) : null}
         </div>
       </div>
       <CreateChannelModal

@@ -43,9 +43,9 @@ function setUp() {
       },
     },
   });
-  const tell = (news: object, to = 'gv_44') => {
+  const tell = (news: object, to = 'gv_44', from = 'administrator') => {
     const data = { msg_type: 'voice.members_update', guild_id: '1', channel_id: 'a', ...news };
-    receive([{ type: TYPES.MSG_CUSTOM, to, payload: { data: JSON.stringify(data) } }]);
+    receive([{ type: TYPES.MSG_CUSTOM, to, from, payload: { data: JSON.stringify(data) } }]);
   };
   const shown = () => Object.fromEntries([...voice.get()].map(([id, list]) => [id, list?.map((one) => one.id).join()]));
   return { clock, readiness, joinGroup, lists, read, voice, tell, shown, stop: voice.start() };
@@ -101,4 +101,20 @@ test('news counts at once, in the order of its versions, and before an answer th
   expect(heard({ snapshot_version: 5000, guild_id: 1 })).toBe(false);
   expect(heard({ snapshot_version: 9000 }, 'gv_1')).toBe(false);
   expect(heard({ snapshot_version: 99_000 })).toBe(true);
+});
+
+test('goes on to the next channel when a request gets no answer', async () => {
+  const { clock, lists, voice, shown } = setUp();
+  Object.assign(lists, { a: new Promise(() => {}), b: people(3) });
+  voice.setChannels(['a', 'b']);
+  await clock.pass(10_000);
+  expect(shown()).toEqual({ a: undefined, b: '3' });
+});
+
+test('takes snapshots from the service only, and drops what is no member', () => {
+  const { voice, tell, shown } = setUp();
+  voice.setChannels(['a']);
+  tell({ members: people(666), snapshot_version: 2 ** 50 }, 'gv_44', '1002');
+  tell({ members: [null, 'x', { user_id: {} }, { user_id: 5, nickname: 7, avatar: [] }], snapshot_version: 1 });
+  expect(shown()).toEqual({ a: '5' });
 });

@@ -1,16 +1,19 @@
 // Who sits in which voice channel of a guild: asked for again and again, and told by the service as it changes.
 import { disposables } from '../../kit/disposables.ts';
-import { type Clock, oneMore, systemClock, type Turn, Turns } from '../../kit/flow.ts';
+import { type Clock, oneMore, systemClock, type Turn, Turns, withTimeOut } from '../../kit/flow.ts';
 import { readRecord, recordsOf } from '../../kit/record.ts';
 import { sameParts } from '../../kit/same-parts.ts';
 import { createStore, type Observable } from '../../kit/store.ts';
+import { isFromService } from '../../messaging/formats/voice-control.ts';
 import type { IMSession } from '../../messaging/session/im-session.ts';
 import { type IMMessage, TYPES } from '../../messaging/session/sdk.ts';
-import type { VoiceMember } from '../../service/guild/voice-member.ts';
+import { readVoiceMember, type VoiceMember } from '../../service/guild/voice-member.ts';
 import { sortVoiceParticipants, toParticipant, type VoiceParticipant } from '../../voice/participants.ts';
 import { hashToRoomId } from '../../voice/rtc/formats.ts';
 
 const ASK_EVERY = 15_000;
+/** The other channels' requests wait behind each one. */
+const ANSWER_WITHIN = 10_000;
 /** How long a large guild's answers are gathered before they are shown. */
 const LAND_EVERY = 500;
 
@@ -42,7 +45,7 @@ function withMembers(all: VoiceMembers, id: string, listed: readonly VoiceMember
 
 interface GuildVoiceDeps {
   /** What the service lists for a channel. */
-  read: (channelId: string) => Promise<VoiceMember[] | null>;
+  read: (channelId: string, signal: AbortSignal) => Promise<VoiceMember[] | null>;
   im: Pick<IMSession, 'getIM' | 'onIMReady' | 'onIMEvent' | 'readiness'>;
   page?: Document;
   clock?: Clock;
@@ -86,7 +89,7 @@ export function createGuildVoice(guildId: string, deps: GuildVoiceDeps): GuildVo
     const turn = turnFor(id);
     let listed: VoiceMember[] | undefined;
     try {
-      listed = recordsOf(await read(id));
+      listed = recordsOf(await withTimeOut(ANSWER_WITHIN, (signal) => read(id, signal), clock));
     } catch (error) {
       console.warn('[voice] 拉取频道成员失败，保留上次成员列表:', id, error);
     }
@@ -107,13 +110,16 @@ export function createGuildVoice(guildId: string, deps: GuildVoiceDeps): GuildVo
   });
   const refresh = () => void pollVoiceChannelMembers();
 
-  function updateIn({ type, to, payload }: IMMessage): VoiceMembersUpdate | undefined {
-    const news = type === TYPES.MSG_CUSTOM && to === group ? readRecord(payload?.data) : undefined;
+  function updateIn(message: IMMessage): VoiceMembersUpdate | undefined {
+    const { type, to, payload } = message;
+    // Any member can write to the group.
+    if (type !== TYPES.MSG_CUSTOM || to !== group || !isFromService(message)) return undefined;
+    const news = readRecord(payload?.data);
     if (news?.msg_type !== 'voice.members_update' || news.guild_id !== guildId || !news.channel_id) return undefined;
     const version = Number(news.snapshot_version);
     return {
       channel_id: String(news.channel_id),
-      members: Array.isArray(news.members) ? news.members : [],
+      members: recordsOf(news.members).map(readVoiceMember),
       snapshot_version: Number.isSafeInteger(version) && version > 0 ? version : 0,
     };
   }

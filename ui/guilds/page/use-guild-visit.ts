@@ -29,7 +29,7 @@ export function useGuildVisit({ guildId, channels, channel, passwords, onOpen }:
   const voice = useVoiceSource();
   const [{ visit, members }] = useState(() => {
     const members = createGuildVoice(guildId, {
-      read: (cid) => answerOf(getApiGuildsByIdChannelsByCidVoice({ path: { id: guildId, cid } })),
+      read: (cid, signal) => answerOf(getApiGuildsByIdChannelsByCidVoice({ path: { id: guildId, cid }, signal })),
       im: imSession,
     });
     const valuesHere = () => router.get().values;

@@ -10,7 +10,8 @@ export interface VoiceCustomMessage {
 /** These open and close microphones. Any member can send a custom message, but only the service may do that. */
 const SERVICE_ONLY = new Set(['voice.stage_state', 'voice.server_mute', 'voice.server_deaf']);
 
-const isUserAccount = (account: string) => account === '' || /^\d+$/.test(account);
+/** Users have numbers for accounts; the service has a name. */
+export const isFromService = ({ from }: Pick<IMMessage, 'from'>): boolean => !/^\d*$/.test(from ?? '');
 
 /**
  * The type and data of a custom message, in any of the forms in use; nothing for one without a type. What only the
@@ -24,7 +25,7 @@ export function parseVoiceCustomMessage({ type, from, payload }: IMMessage): Voi
     | string
     | undefined;
   if (!msg_type) return undefined;
-  if (SERVICE_ONLY.has(msg_type) && isUserAccount(from ?? '')) {
+  if (SERVICE_ONLY.has(msg_type) && !isFromService({ from })) {
     console.warn('[IM] 已忽略用户发送的语音控制消息:', msg_type, from);
     return { msg_type: 'voice.refused', data: {} };
   }

@@ -1,3 +1,5 @@
+import { asNumber, asText, textOf, type UnknownRecord } from '../../kit/record.ts';
+
 /** Someone in a guild voice channel, as the service lists them and as its broadcasts do. */
 export interface VoiceMember {
   user_id?: number;
@@ -12,3 +14,17 @@ export interface VoiceMember {
   server_mute?: boolean;
   server_deaf?: boolean;
 }
+
+/** Out of a broadcast: a field of the wrong type counts as missing. */
+export const readVoiceMember = (member: UnknownRecord): VoiceMember => ({
+  user_id: Number(textOf(member.user_id)) || undefined,
+  uid: Number(textOf(member.uid)) || undefined,
+  nickname: asText(member.nickname),
+  avatar: asText(member.avatar),
+  connected_at_ms: asNumber(member.connected_at_ms),
+  connected_at: asNumber(member.connected_at),
+  self_mute: member.self_mute === true,
+  self_deaf: member.self_deaf === true,
+  server_mute: member.server_mute === true,
+  server_deaf: member.server_deaf === true,
+});

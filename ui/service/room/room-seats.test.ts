@@ -1,0 +1,59 @@
+import { describe, expect, test } from 'vitest';
+import { fakeClock } from '../../kit/fake-clock.ts';
+import { RoomSeats } from './room-seats.ts';
+
+describe('the seat in a room', () => {
+  test.each<{
+    does: string;
+    seated?: boolean;
+    failures?: number;
+    course(seats: RoomSeats): Promise<unknown>;
+    asks: string;
+  }>([
+    {
+      does: 'is given back by the click that took it, with three tries',
+      failures: 2,
+      course: async (seats) => (await seats.take('r'))(),
+      asks: 'join leave leave leave',
+    },
+    {
+      does: 'stays when the user had it before the click',
+      seated: true,
+      course: async (seats) => (await seats.take('r'))(),
+      asks: 'join',
+    },
+    {
+      does: 'stays once the voice connection has taken it over',
+      async course(seats) {
+        const giveBack = await seats.take('r');
+        await seats.takeOver('r');
+        await giveBack();
+      },
+      asks: 'join',
+    },
+    {
+      does: 'is taken again after a leave that was on its way',
+      seated: true,
+      failures: 1,
+      course: (seats) => Promise.all([seats.leave('r'), seats.takeOver('r')]),
+      asks: 'leave leave join',
+    },
+  ])('$does', async ({ seated = false, failures = 0, course, asks }) => {
+    const clock = fakeClock();
+    const asked: string[] = [];
+    const seats = new RoomSeats({
+      async join() {
+        asked.push('join');
+        if (seated) throw { code: 50006 };
+      },
+      async leave() {
+        asked.push('leave');
+        if (failures-- > 0) throw new Error('down');
+      },
+      onChanged() {},
+      clock,
+    });
+    await Promise.all([course(seats), clock.pass(700)]);
+    expect(asked.join(' ')).toBe(asks);
+  });
+});
