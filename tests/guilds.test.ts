@@ -177,7 +177,7 @@ test('talks with somebody in another window, and leaves', async () => {
 
 test('shows the sidebar while a guild loads, and forgets the level panel with the channel', async () => {
   const [guild] = strangeGuilds() as [Guild];
-  const visitor = await openAs(zovo.service.world.sessions.userOf(token) as User, '/discover');
+  const visitor = await zovo.openAs(zovo.service.world.sessions.userOf(token) as User, '/discover');
   await visitor.getByText('搜索社区...').waitFor();
   const request = new Promise<Route>(
     (resolve) => void visitor.route(`**/api/guilds/${guild.id}`, resolve, { times: 1 }),

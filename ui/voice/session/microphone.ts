@@ -54,10 +54,10 @@ export class Microphone {
    * Opens or closes, as is wanted. `byHand`, for the user's own switch: a missing device is told, and closing gives the
    * device back unless music goes out with it. Otherwise the carrier stays.
    */
-  async follow(byHand = false): Promise<void> {
+  async follow(byHand = false, failure = byHand ? '麦克风操作失败:' : 'forceMute 失败:'): Promise<void> {
     const { connection, notices, state } = this.#deps;
     this.failed = false;
-    const done = await this.#do(byHand ? '麦克风操作失败:' : 'forceMute 失败:', async () => {
+    const done = await this.#do(failure, async () => {
       if (byHand && this.#wanted && !(await connection.until(() => this.#hasInput()))) {
         notices.toast('info', '未检测到麦克风设备，请连接后重试');
         return false;

@@ -255,7 +255,7 @@ export class VoiceSession {
     const { connected: replacesClient, voiceMode } = state.get();
     state.patch({ connected: true, connecting: false, interrupted: false });
     if (replacesClient && voiceMode === 'push-to-talk') void microphone.prepare();
-    void microphone.follow();
+    void microphone.follow(false, replacesClient ? '[TRTC] 重连恢复麦克风失败:' : undefined);
     connection.after(QUIET_START, () => this.#forgetMissing(connection));
     if (connection.expired) void this.#reconnectWithFreshSig();
   }
