@@ -17,7 +17,7 @@
 import type { ComponentType } from 'react';
 import type { InviteRewardModalProps } from './app/invite-reward/invite-reward-modal.tsx';
 import type { CommunityHomeProps } from './community/home/community-home.tsx';
-import type { TextChannelProps } from './community/text-channel.tsx';
+import type { TextChannelProps } from './community/text/text-channel.tsx';
 import type { BackpackModalProps } from './energy/backpack-modal.tsx';
 import type { EnergySupplyOverlayProps } from './energy/energy-supply-overlay.tsx';
 import type { CreateChannelModalProps } from './guilds/dialogs/create-channel-modal.tsx';
@@ -88,7 +88,7 @@ export const VoiceChannelView: Screen<VoiceChannelViewProps> = onDemand(
   async () => (await import('./voice-rooms/voice-channel-view.tsx')).VoiceChannelView,
 );
 export const TextChannel: Screen<TextChannelProps> = onDemand(
-  async () => (await import('./community/text-channel.tsx')).TextChannel,
+  async () => (await import('./community/text/text-channel.tsx')).TextChannel,
 );
 export const CommunityHome: Screen<CommunityHomeProps> = onDemand(
   async () => (await import('./community/home/community-home.tsx')).CommunityHome,

@@ -13,7 +13,7 @@ import {
 import { group, Refusal } from '../service/api.ts';
 import { text } from '../service/fields.ts';
 import { directMessageRefusal, settleRequest, unfriend } from '../service/friends.ts';
-import { userAt } from '../service/people.ts';
+import { userAt, userKnownAs } from '../service/people.ts';
 import { readToken } from '../service/tokens.ts';
 import type { User, World } from '../service/world.ts';
 import { ChatRefusal, Cloud, type Log } from './cloud.ts';
@@ -239,6 +239,15 @@ export default group((api, world, sockets) => {
       const members = cloud.group(`ch_${id}`)?.members ?? new Set();
       for (const user of members) if (!guild.members.has(Number(user))) members.delete(user);
     }
+  });
+
+  /** `{ who, group, text }`: a user, named by id or nickname, says something in a group: "ch_12", or a room's id. */
+  api.open.post('/standin/say', ({ body }) => {
+    const [from, groupId] = [String(userKnownAs(world, body.who).id), text(body.group)];
+    if (!groupId) throw new Refusal('缺少群组');
+    const log = cloud.group(groupId) ?? cloud.addGroup(groupId, groupId);
+    log.members.add(from);
+    return { sequence: deliver(log, from, { type: TYPES.MSG_TEXT, payload: { text: text(body.text) } }).sequence };
   });
 
   /** `{ user_id, type }`: the cloud ends that user's sessions: "multipleAccount", "userSigExpired" and the like. */

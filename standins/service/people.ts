@@ -102,3 +102,11 @@ export function befriend(one: User, other: User): void {
   one.friends.add(other.id);
   other.friends.add(one.id);
 }
+
+/** A user by id, phone or nickname. */
+export function userKnownAs(world: World, value: unknown): User {
+  const name = String(value);
+  const found = [...world.users.values()].find((user) => [String(user.id), user.phone, user.nickname].includes(name));
+  if (!found) throw new Refusal(`没有这个用户: ${name}`, { status: 404 });
+  return found;
+}

@@ -1,7 +1,7 @@
 // Channels and their categories: making, moving, locking, and who may do what in them.
 import { group, Refusal } from '../api.ts';
 import { lockCode, text, whole } from '../fields.ts';
-import { addCategory, addChannel, channelAt, channelView, guildAt, managedGuild, Permission } from '../guilds.ts';
+import { addCategory, addChannel, channelAt, channelView, guildAt, managedGuild, may, Permission } from '../guilds.ts';
 import type { Category, Channel, Guild, PermissionOverride } from '../world.ts';
 
 function categoryAt(guild: Guild, id: string): Category {
@@ -130,10 +130,14 @@ export default group((api, world) => {
   });
 
   api.post('/api/guilds/{id}/channels/{cid}/messages/recall', ({ user, path, body }) => {
-    const guild = managedGuild(world, path.id, user, Permission.manageMessages);
+    const guild = guildAt(world, path.id);
+    const channel = channelAt(guild, path.cid);
+    if (!may(guild, user, Permission.manageMessages) && !may(guild, user, Permission.manageMessages, channel)) {
+      throw new Refusal('没有权限执行此操作', { status: 403 });
+    }
     const sequence = whole(body.msg_seq);
     if (!sequence) throw new Refusal('消息不存在');
-    world.push.emit('recall', { group: `ch_${channelAt(guild, path.cid).id}`, sequence });
+    world.push.emit('recall', { group: `ch_${channel.id}`, sequence });
   });
 
   // Overrides of channels and categories have the same form.

@@ -3,18 +3,12 @@ import { group, Refusal } from '../api.ts';
 import { giveEnergy } from '../energy.ts';
 import { list, text, whole } from '../fields.ts';
 import { notify } from '../notices.ts';
-import type { User } from '../world.ts';
+import { userKnownAs } from '../people.ts';
 
 export default group((api, world) => {
   const { catalogue } = world;
 
-  /** A user by id, phone or nickname. */
-  const who = (value: unknown): User => {
-    const name = String(value);
-    const found = [...world.users.values()].find((user) => [String(user.id), user.phone, user.nickname].includes(name));
-    if (!found) throw new Refusal(`没有这个用户: ${name}`, { status: 404 });
-    return found;
-  };
+  const who = (value: unknown) => userKnownAs(world, value);
 
   /** `{ maintenance, notice, advertisements, rewards }`, each on or off, and `flags` and `sections` to lay over. */
   api.open.post('/standin/switches', ({ body }) => {

@@ -1,5 +1,5 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { type Key, type ReactNode, useEffect, useRef } from 'react';
+import { type Key, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { classes } from '../classes.ts';
 
 export interface VirtualListProps<Item> {
@@ -12,6 +12,12 @@ export interface VirtualListProps<Item> {
   onEnd?: () => void;
   /** What comes and goes above doesn't move the rows in sight. Not for rows that change places. */
   steady?: boolean;
+  /** Called while the user scrolls, with the pixels that are left below. Never for a list that fits. */
+  onScroll?: (distanceLeft: number) => void;
+  /** Whenever this changes, the list goes back to its top. */
+  topKey?: unknown;
+  /** Stands below the last row. */
+  footer?: ReactNode;
   label?: string;
   className?: string;
 }
@@ -27,6 +33,9 @@ export function VirtualList<Item>({
   children,
   onEnd,
   steady,
+  onScroll,
+  topKey,
+  footer,
   label,
   className = 'h-full',
 }: VirtualListProps<Item>) {
@@ -49,9 +58,22 @@ export function VirtualList<Item>({
   useEffect(() => {
     if (atEnd && items.length > 0) reached.current?.();
   }, [atEnd, items.length]);
+  useLayoutEffect(() => {
+    if (topKey !== undefined && rows.scrollOffset) rows.scrollToOffset(0);
+  }, [topKey, rows]);
 
   return (
-    <div ref={view} className={classes('overflow-y-auto', className)}>
+    <div
+      ref={view}
+      onScroll={
+        onScroll &&
+        (({ currentTarget: { scrollTop, scrollHeight, clientHeight } }) => {
+          // A list that shrinks or goes back to its top also reports a scroll.
+          if (scrollTop > 0) onScroll(scrollHeight - scrollTop - clientHeight);
+        })
+      }
+      className={classes('overflow-y-auto', className)}
+    >
       <ul aria-label={label} className="relative w-full" style={{ height: rows.getTotalSize() }}>
         {drawn.map((row) => (
           <li
@@ -65,6 +87,7 @@ export function VirtualList<Item>({
           </li>
         ))}
       </ul>
+      {footer}
     </div>
   );
 }

@@ -64,7 +64,7 @@ export interface ChatMessage {
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
-function timeOfDay(seconds: number): string {
+export function timeOfDay(seconds: number): string {
   const time = new Date(seconds * 1000);
   return `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`;
 }

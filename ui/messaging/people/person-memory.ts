@@ -20,6 +20,8 @@ interface KnownPeople {
 export interface PersonMemoryOptions {
   /** What the log says before the error of a failed friend check; nothing is logged without it. */
   checkFailed?: string;
+  /** The same for a note that wasn't saved. */
+  noteFailed?: string;
   /** The notice of a failed friend request for which the service gives no reason. */
   requestFailed?: string;
 }
@@ -34,6 +36,7 @@ export interface PersonMemory extends Observable<KnownPeople> {
 
 export function createPersonMemory({
   checkFailed,
+  noteFailed,
   requestFailed = '发送失败',
 }: PersonMemoryOptions = {}): PersonMemory {
   const { get, set, subscribe } = createStore<KnownPeople>({
@@ -67,7 +70,10 @@ export function createPersonMemory({
       change({ requesting: false });
     },
     async saveNote(userId, note) {
-      await updateFriendNote(userId, note);
+      await updateFriendNote(userId, note).catch((error) => {
+        if (noteFailed) console.warn(noteFailed, error);
+        throw error;
+      });
       change({ notes: { ...get().notes, [userId]: note } });
       void queryClient.invalidateQueries({ queryKey: ['user-notes'] });
     },

@@ -22,11 +22,21 @@ export const CoverButton = (button: IconButtonProps) => (
   <IconButton tip={false} {...button} className="bg-black/45 text-white enabled:hover:bg-black/65" />
 );
 
+interface IdentityProps {
+  friend: UserCardProfile;
+  uid?: string | number;
+  /** Badges after the name. */
+  children?: ReactNode;
+}
+
 /** The name, and under it the public number and the region, as far as they are known. */
-export function Identity({ friend: { name, ipLocation }, uid }: { friend: UserCardProfile; uid?: string | number }) {
+export function Identity({ friend: { name, ipLocation }, uid, children }: IdentityProps) {
   return (
     <>
-      <h2 className="mt-4 truncate text-title font-semibold select-text">{name}</h2>
+      <div className="mt-4 flex flex-wrap items-center gap-x-1.5">
+        <h2 className="truncate text-title font-semibold select-text">{name}</h2>
+        {children}
+      </div>
       {(uid || ipLocation) && (
         <p className="flex gap-3 text-note text-muted select-text">
           {uid && <span>UID: {uid}</span>}
@@ -48,7 +58,7 @@ export function ProfileSection({ title, children }: { title: string; children: R
 
 const headings = { playing: '正在玩游戏', listening: '正在听音乐', watching: '正在看视频' };
 
-export function Activity({ friend }: { friend: UserCardProfile }) {
+export function Activity({ friend, withoutDetail }: { friend: UserCardProfile; withoutDetail?: string }) {
   const { playing: name, activityType: type = 'playing', gameIcon: icon, gamePlayTime: detail } = friend;
   if (!name) return null;
   return (
@@ -60,7 +70,7 @@ export function Activity({ friend }: { friend: UserCardProfile }) {
         <div className="min-w-0">
           <p className="truncate font-medium">{name}</p>
           <p className="truncate text-hint text-muted">
-            {detail || (type === 'listening' ? '正在听中' : '正在游玩中')}
+            {detail || withoutDetail || (type === 'listening' ? '正在听中' : '正在游玩中')}
           </p>
         </div>
       </div>

@@ -17,12 +17,21 @@ const ReportReasonModal = onDemand(async () => (await import('./report-reason-mo
 /** Where the user meets the person. A direct chat says so, and within a guild a note may be written on anybody. */
 export type MeetingPlace = Partial<Omit<DirectMessageOrigin, 'updatedAt'>>;
 
+/** With a `nickname`, the profile dialog shows the note in place of the name, also one that is saved there. */
+type Person = UserCardProfile & { nickname?: string };
+
 type ReportContext = ReportReasonModalProps['context'];
 
 interface PersonActionsOptions extends PersonMemoryOptions {
   /** For a screen whose knowledge outlives it; else it has its own. */
   memory?: PersonMemory;
 }
+
+const withNote = (person: Person, note?: string): UserCardProfile => ({
+  ...person,
+  note,
+  name: person.nickname ? note || person.nickname : person.name,
+});
 
 /**
  * What can be done about a person from a menu, a tile or a card.
@@ -34,11 +43,11 @@ export function usePersonActions({ memory: given, ...texts }: PersonActionsOptio
   const currentUserId = String(useUser().data?.id ?? '');
   // Stands in for the friend check until that has answered, so that no menu offers to befriend a friend.
   const { data: friendList } = useQuery({ ...friendsQuery, staleTime: Number.POSITIVE_INFINITY });
-  const [profile, setProfile] = useState<{ person: UserCardProfile; place: MeetingPlace }>();
+  const [profile, setProfile] = useState<{ person: Person; place: MeetingPlace }>();
   const [reported, setReported] = useState<{ id: string; context: ReportContext }>();
 
   /** Its fields are named like the inputs of `MemberContextMenu`. */
-  const about = (person: UserCardProfile, place: MeetingPlace) => {
+  const about = (person: Person, place: MeetingPlace) => {
     const { id } = person;
     const isSelf = id === currentUserId;
     const isFriend = known.friends[id] ?? recordsOf(friendList?.data).some((friend) => String(friend.user_id) === id);
@@ -67,7 +76,7 @@ export function usePersonActions({ memory: given, ...texts }: PersonActionsOptio
       <FriendProfileModal
         open={profile !== undefined}
         onClose={() => setProfile(undefined)}
-        friend={profile && { ...profile.person, note: shown?.note }}
+        friend={profile && withNote(profile.person, shown?.note)}
         currentUserId={currentUserId}
         isFriend={shown?.isFriend}
         canEditNote={Boolean(profile?.place.guildId)}

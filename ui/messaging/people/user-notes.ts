@@ -11,9 +11,11 @@ export type UserNotes = Readonly<Record<string, string>>;
 
 type UserId = string | number;
 
+export const MOST_NOTES = 100;
+
 /** Of the first hundred; the others have none. */
 export async function getUserNotes(userIds: readonly UserId[]): Promise<UserNotes> {
-  const user_ids = [...new Set(userIds.flatMap((id) => positiveId(id) ?? []))].slice(0, 100);
+  const user_ids = [...new Set(userIds.flatMap((id) => positiveId(id) ?? []))].slice(0, MOST_NOTES);
   if (user_ids.length === 0) return {};
   const { data } = await getApiUserNotes({ query: { user_ids } });
   const notes: UserNote[] = recordsOf(data.data);

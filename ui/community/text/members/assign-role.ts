@@ -1,0 +1,23 @@
+import { answerOf, getErrorMessage } from '../../../service/client.ts';
+import type { GuildMember } from '../../../service/guild/guild.ts';
+import { guildMembersKey } from '../../../service/guild/guild-queries.ts';
+import { putApiGuildsByIdMembersByUidRoles } from '../../../service/operations/guilds.ts';
+import { queryClient } from '../../../service/query-client.ts';
+import { toast } from '../../../service/window/toast-store.ts';
+import { roleIdsWith } from './panel-member.ts';
+
+/** Gives a member one more role; done when the guild's member lists show it. Never fails. */
+export async function assignRole(guildId: string, member: GuildMember, roleId: string): Promise<void> {
+  const about = { guildId, userId: String(member.user_id), roleId };
+  try {
+    const path = { id: guildId, uid: member.user_id };
+    await answerOf(putApiGuildsByIdMembersByUidRoles({ path, body: { role_ids: roleIdsWith(member, roleId) } }));
+  } catch (err) {
+    console.warn('[MembersPanel] 角色分配失败:', { ...about, err });
+    toast('error', getErrorMessage(err, '角色分配失败'));
+    return;
+  }
+  console.info('[MembersPanel] 角色分配成功:', about);
+  toast('success', '角色分配成功');
+  await queryClient.invalidateQueries({ queryKey: guildMembersKey(guildId) });
+}

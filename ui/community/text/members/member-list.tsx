@@ -1,0 +1,80 @@
+import type { UseInfiniteQueryResult } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { Button } from '../../../kit/controls/button.tsx';
+import { EmptyState } from '../../../kit/display/empty-state.tsx';
+import { AlertIcon, UsersIcon } from '../../../kit/display/icons.ts';
+import { VirtualList } from '../../../kit/display/virtual-list.tsx';
+import { resolveUserNote, type UserNotes } from '../../../messaging/people/user-notes.ts';
+import type { GuildMember } from '../../../service/guild/guild.ts';
+import { LoadingLine, nextPageWithin } from '../side-panel.tsx';
+import { MEMBER_ROW_HEIGHT, MemberRow, type MemberRowActions } from './member-row.tsx';
+import { groupMembers, type MemberGroup, OFFLINE_GROUP } from './panel-member.ts';
+
+const HEADING_HEIGHT = 36;
+
+/** Without a member it is the group's heading. */
+type Entry = { group: MemberGroup; member?: GuildMember };
+
+interface MemberListProps extends MemberRowActions {
+  pages: UseInfiniteQueryResult;
+  members: readonly GuildMember[];
+  notes: UserNotes;
+  ownerId: string;
+}
+
+export function MemberList({ pages, members, notes, ownerId, ...on }: MemberListProps) {
+  const entries = useMemo(
+    () =>
+      groupMembers(members).flatMap((group): Entry[] => [
+        { group },
+        ...group.members.map((member) => ({ group, member })),
+      ]),
+    [members],
+  );
+  if (entries.length === 0) return <NoMembers pages={pages} />;
+  return (
+    <VirtualList
+      label="成员"
+      items={entries}
+      itemKey={({ group, member }) => member?.user_id ?? group.key}
+      rowHeight={({ member }) => (member ? MEMBER_ROW_HEIGHT : HEADING_HEIGHT)}
+      onScroll={nextPageWithin(100, pages)}
+      footer={pages.isFetchingNextPage && <LoadingLine />}
+      className="h-full pb-2"
+    >
+      {({ group, member }) =>
+        member ? (
+          <MemberRow
+            {...on}
+            member={member}
+            note={resolveUserNote(notes, member.user_id)}
+            isOwner={String(member.user_id) === ownerId}
+            dimmed={group.key === OFFLINE_GROUP}
+          />
+        ) : (
+          <h2 style={{ height: HEADING_HEIGHT }} className="flex items-end gap-1 px-4 pb-0.5 text-hint text-faint">
+            <span style={{ color: group.color }} className="truncate">
+              {group.name}
+            </span>{' '}
+            <span className="shrink-0">- {group.members.length}</span>
+          </h2>
+        )
+      }
+    </VirtualList>
+  );
+}
+
+function NoMembers({ pages }: { pages: UseInfiniteQueryResult }) {
+  // The error itself is forgotten while the list is asked for again.
+  if (pages.errorUpdatedAt > pages.dataUpdatedAt) {
+    return (
+      <EmptyState icon={<AlertIcon />} title="成员列表加载失败" className="mt-10">
+        <Button size="s" disabled={pages.isFetching} onClick={() => void pages.refetch()}>
+          {pages.isFetching ? '正在重试...' : '重新加载'}
+        </Button>
+      </EmptyState>
+    );
+  }
+  if (pages.isLoading) return <LoadingLine text="成员加载中..." />;
+  return <EmptyState icon={<UsersIcon />} title="暂无成员" className="mt-10" />;
+}
