@@ -153,6 +153,8 @@ export interface CapturePermission {
 export interface SoundingProcess {
   pid: number;
   name: string;
+  /** The bytes of a picture, and its format such as "png". */
+  icon?: { data: Uint8Array | number[]; format: string };
 }
 /** A block of captured sound: samples from -1 to 1, interleaved frame by frame. */
 export interface CapturedSound {

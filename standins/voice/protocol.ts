@@ -35,6 +35,7 @@ export type ToPage =
   | { kind: 'signal'; from: number; signal: Signal }
   | { kind: 'command'; userId: string; cmdId: number; text: string }
   | { kind: 'kicked'; reason: 'kick' | 'banned' }
+  | { kind: 'share-timeout' }
   | { kind: 'expired' };
 
 export const PATH = '/voice-cloud';

@@ -72,6 +72,8 @@ export default class TRTC implements Pick<Real, Used> {
   /** A start, an update or a stop waits for the one before. */
   readonly #audioLane = serialLane();
   #screen?: MediaStreamTrack;
+  /** What the client has captured by itself, and so stops by itself. */
+  #ownCapture?: MediaStream;
   #measuring?: ReturnType<typeof setInterval>;
 
   private constructor(assetsPath: string) {
@@ -193,6 +195,10 @@ export default class TRTC implements Pick<Real, Used> {
     if (message.kind === 'command') {
       const { userId, cmdId, text } = message;
       this.#emit(EVENT.CUSTOM_MESSAGE, { userId, cmdId, seq: 0, data: new TextEncoder().encode(text).buffer });
+    }
+    if (message.kind === 'share-timeout' && this.#screen) {
+      void this.stopScreenShare();
+      this.#emit(EVENT.PUBLISH_STATE_CHANGED, { mediaType: 'screen', state: 'stopped', reason: 'timeout' });
     }
     if (message.kind === 'kicked') {
       this.#part();
@@ -320,6 +326,7 @@ export default class TRTC implements Pick<Real, Used> {
     const screen = chosen.getVideoTracks()[0];
     const sound = chosen.getAudioTracks()[0];
     this.#screen = screen;
+    if (!videoTrack) this.#ownCapture = chosen;
     if (sound) this.#audio.addMusic('screen', sound);
     screen?.addEventListener('ended', () => {
       if (this.#screen !== screen) return;
@@ -330,6 +337,8 @@ export default class TRTC implements Pick<Real, Used> {
   }
 
   async stopScreenShare(): Promise<void> {
+    for (const track of this.#ownCapture?.getTracks() ?? []) track.stop();
+    this.#ownCapture = undefined;
     this.#screen = undefined;
     this.#audio.removeMusic('screen');
     this.#publish();

@@ -75,7 +75,7 @@ export default group((api, _world, sockets) => {
 
   /**
    * `{ who, happens }`: a user's socket is "cut" (the SDK repairs it), "blocked" until "unblocked", their credentials
-   * are "expired", or they are "kicked".
+   * are "expired", their share breaks off with "share-timeout", or they are "kicked".
    */
   api.open.post('/standin/voice', ({ body }) => {
     if (body.happens === 'blocked') blocked.add(text(body.who));
@@ -83,6 +83,7 @@ export default group((api, _world, sockets) => {
     for (const guest of [...guests.values()].filter(({ userId }) => userId === text(body.who))) {
       if (body.happens === 'cut' || body.happens === 'blocked') guest.socket.terminate();
       if (body.happens === 'expired') tell(guest, { kind: 'expired' });
+      if (body.happens === 'share-timeout') tell(guest, { kind: 'share-timeout' });
       if (body.happens === 'kicked') {
         leave(guest);
         tell(guest, { kind: 'kicked', reason: 'banned' });

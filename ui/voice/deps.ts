@@ -27,7 +27,9 @@ export interface VoiceDeps {
   storage: Storage;
   /** Its events: the network and the focus back, keys, the end of the page. */
   page: Window;
-  devices: Pick<MediaDevices, 'enumerateDevices'> | undefined;
-  desktop: Partial<Pick<Bridge, 'pushToTalk' | 'voiceShortcuts' | 'appLifecycle' | 'ipc'>>;
+  devices: Pick<MediaDevices, 'enumerateDevices' | 'getUserMedia'> | undefined;
+  desktop: Partial<
+    Pick<Bridge, 'pushToTalk' | 'voiceShortcuts' | 'appLifecycle' | 'ipc' | 'processAudioCapture' | 'screenShare'>
+  >;
   clock: Clock;
 }

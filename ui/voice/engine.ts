@@ -91,8 +91,6 @@ export class VoiceEngine implements Observable<VoiceContextValue> {
   };
 }
 
-const later = async () => {};
-
 const operationsOf = (controller: VoiceController, session: VoiceSession, modes: VoiceModes): VoiceOperations => ({
   joinVoice: (...target) => controller.joinVoice(...target),
   leaveVoice: () => controller.leaveVoice(),
@@ -110,13 +108,13 @@ const operationsOf = (controller: VoiceController, session: VoiceSession, modes:
   setMicDevice: (deviceId) => session.setMicDevice(deviceId),
   setSpeakerDevice: session.setSpeakerDevice,
   toggleAIDenoise: () => session.toggleAIDenoise(),
-  startBgm: later,
-  startBgmAll: later,
-  stopBgm: later,
-  setBgmVolume: later,
-  startScreenShare: later,
-  stopScreenShare: later,
-  notifyShareStopped: later,
-  subscribeScreenSharer: () => {},
-  unsubscribeScreenSharer: () => {},
+  startBgm: (pid) => session.media.music.start(pid),
+  startBgmAll: () => session.media.music.start(null),
+  stopBgm: () => session.media.music.stop(),
+  setBgmVolume: async (volume) => session.media.music.setVolume(volume),
+  startScreenShare: (options) => session.media.share.start(options),
+  stopScreenShare: () => session.media.share.stop(),
+  notifyShareStopped: () => session.media.share.notifyStopped(),
+  subscribeScreenSharer: (userId) => session.media.remoteShares.subscribe(userId),
+  unsubscribeScreenSharer: (userId) => session.media.remoteShares.unsubscribe(userId),
 });

@@ -253,6 +253,8 @@ export default group((api, world) => {
     user.avatar_frame = worn?.image_url ?? '';
   };
 
+  own(named(world, '橘子汽水'), 3, '30 天', 30, 1);
+
   for (const [name, index] of [
     ['阿飞', 0],
     ['鲸落', 1],

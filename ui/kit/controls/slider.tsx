@@ -1,3 +1,4 @@
+import { type CSSProperties, useState } from 'react';
 import { classes } from '../classes.ts';
 import './slider.css';
 
@@ -9,21 +10,42 @@ export interface SliderProps {
   max?: number;
   step?: number;
   disabled?: boolean;
+  /** Stands, with its greatest value at the top. */
+  upright?: boolean;
+  /** Shows the value with "%" while it is dragged. */
+  bubble?: boolean;
   className?: string;
 }
 
 /** `<Slider label="麦克风音量" value={volume} onChange={setVolume} />` from 0 to 100 */
-export function Slider({ value, onChange, label, min = 0, max = 100, step, disabled, className }: SliderProps) {
+export function Slider(slider: SliderProps) {
+  const { value, onChange, label, min = 0, max = 100, step, disabled, upright, bubble, className } = slider;
+  const [dragging, setDragging] = useState(false);
   const part = max > min ? (value - min) / (max - min) : 0;
   return (
-    <input
-      type="range"
-      aria-label={label}
-      {...{ value, min, max, step, disabled }}
-      onChange={(event) => onChange(event.target.valueAsNumber)}
+    <span
       // The thumb's middle travels its own width less than the track.
-      style={{ '--filled': `calc(7px + ${part} * (100% - 14px))` } as React.CSSProperties}
-      className={classes('slider w-full', className)}
-    />
+      style={{ '--filled': `calc(7px + ${part} * (100% - 14px))` } as CSSProperties}
+      className={classes(`relative flex ${upright ? 'h-24 w-6' : 'w-full'}`, className)}
+    >
+      <input
+        type="range"
+        aria-label={label}
+        aria-orientation={upright ? 'vertical' : undefined}
+        {...{ value, min, max, step, disabled }}
+        onChange={(event) => onChange(event.target.valueAsNumber)}
+        onPointerDown={({ button }) => setDragging(button === 0)}
+        onPointerUp={() => setDragging(false)}
+        onPointerCancel={() => setDragging(false)}
+        className={`slider ${upright ? 'h-full' : 'w-full'}`}
+      />
+      {bubble && dragging && (
+        <span
+          className={`absolute bottom-full -translate-x-1/2 rounded-s bg-window px-1.5 py-0.5 text-hint tabular-nums ${upright ? 'left-1/2 mb-3.5' : 'left-(--filled) mb-0.5'}`}
+        >
+          {value}%
+        </span>
+      )}
+    </span>
   );
 }

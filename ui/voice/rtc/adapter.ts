@@ -1,8 +1,16 @@
-import type { AIDenoiserOptions, ScreenShareConfig, TRTC, TRTCEventTypes, TRTCStreamType } from 'trtc-sdk-v5';
+import type {
+  AIDenoiserOptions,
+  AudioMixerOptions,
+  ScreenShareConfig,
+  TRTC,
+  TRTCEventTypes,
+  TRTCStreamType,
+} from 'trtc-sdk-v5';
 import { debug } from '../../kit/debug.ts';
-import { Turns } from '../../kit/flow.ts';
+import { serialLane, Turns } from '../../kit/flow.ts';
 import { desktop } from '../../service/desktop.ts';
 import { settings } from '../../service/settings.ts';
+import { BgmGraph, type BgmMixOptions } from './bgm-graph.ts';
 import { DEFAULT_AUDIO_QUALITY } from './formats.ts';
 
 export const isDesktopShell = desktop.ipc !== undefined;
@@ -79,6 +87,9 @@ export class RoomAdapter {
   #client?: TRTC;
   /** The client whose entry has succeeded. */
   #entered?: TRTC;
+  #mix?: BgmGraph;
+  /** The present client's starts and stops of its mixer. */
+  #mixerLane = serialLane();
 
   constructor(load: () => Promise<Sdk> = async () => (await import('trtc-sdk-v5')).default) {
     this.#load = load;
@@ -154,6 +165,7 @@ export class RoomAdapter {
     const end = client === this.#entered ? close : abandon;
     this.#client = undefined;
     this.#entered = undefined;
+    this.#mixerLane = serialLane();
     if (client) end(client).catch(ignore);
   }
 
@@ -238,9 +250,48 @@ export class RoomAdapter {
     await this.#client?.stopPlugin('AIDenoiser').catch(ignore);
   }
 
+  /** One mix at a time. A start that fails has released everything, a given track too. */
+  async startBgmMix(options: BgmMixOptions): Promise<void> {
+    const client = this.#required();
+    if (this.#mix) throw new Error('伴奏混音已在运行，请先 stopBgmMix 再 start');
+    const mix = new BgmGraph(options);
+    this.#mix = mix;
+    try {
+      await this.#mixerLane(async () => {
+        // The SDK takes a track in place of the address, which its declarations don't say.
+        const music: Partial<AudioMixerOptions> & { track: unknown } = { id: 'bgm', track: await mix.open() };
+        await client.startPlugin('AudioMixer', music as AudioMixerOptions);
+      });
+    } catch (error) {
+      mix.close();
+      if (this.#mix === mix) this.#mix = undefined;
+      throw error;
+    }
+  }
+
+  feedBgmPcm(samples: Float32Array | readonly number[]): void {
+    this.#mix?.feed(samples);
+  }
+
+  setBgmVolume(volume: number): void {
+    this.#mix?.setVolume(volume);
+  }
+
+  /** The music is silent at once, however long the SDK takes. */
+  async stopBgmMix(): Promise<void> {
+    const client = this.#client;
+    if (!this.#mix) return;
+    this.#mix.close();
+    this.#mix = undefined;
+    await this.#mixerLane(() => client?.stopPlugin('AudioMixer', { id: 'bgm' })).catch(ignore);
+  }
+
   /** Published beside the microphone. Without a video track the browser asks what to show. */
   async startScreenShare(option: NonNullable<ScreenShareConfig['option']>): Promise<void> {
-    await this.#required().startScreenShare({ option });
+    const client = this.#required();
+    await client.startScreenShare({ option });
+    // The user may have answered the browser after the client was let go.
+    if (client !== this.#client) await client.stopScreenShare();
   }
 
   async stopScreenShare(): Promise<void> {

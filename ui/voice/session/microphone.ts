@@ -39,6 +39,8 @@ export class Microphone {
   #volume = 0;
   /** Warmed up for push-to-talk: the carrier stays although nobody uses it. */
   #warm = false;
+  /** Music plays or is starting. */
+  #carriesMusic = false;
 
   constructor(deps: MicrophoneDeps) {
     this.#deps = deps;
@@ -55,7 +57,7 @@ export class Microphone {
    * device back unless music goes out with it. Otherwise the carrier stays.
    */
   async follow(byHand = false, failure = byHand ? '麦克风操作失败:' : 'forceMute 失败:'): Promise<void> {
-    const { connection, notices, state } = this.#deps;
+    const { connection, notices } = this.#deps;
     this.failed = false;
     const done = await this.#do(failure, async () => {
       if (byHand && this.#wanted && !(await connection.until(() => this.#hasInput()))) {
@@ -63,7 +65,7 @@ export class Microphone {
         return false;
       }
       if (this.#wanted) await this.#open();
-      else await this.#close(!byHand || state.get().bgmOn);
+      else await this.#close(!byHand || this.#carriesMusic);
       return true;
     });
     this.failed = !done && !connection.over;
@@ -81,6 +83,7 @@ export class Microphone {
 
   /** Local audio for music to be mixed into, whether or not the microphone is open. */
   async requireCarrier(): Promise<void> {
+    this.#carriesMusic = true;
     const ready = await this.#do('[TRTC] 预热麦克风失败:', async () => {
       await this.#ensureCarrier();
       return true;
@@ -88,10 +91,11 @@ export class Microphone {
     if (!ready) throw new Error('麦克风音频载体初始化失败');
   }
 
+  /** The music is over. */
   releaseCarrierIfIdle(): Promise<boolean> {
+    this.#carriesMusic = false;
     return this.#do('[TRTC]', async () => {
-      const { micOn, bgmOn } = this.#deps.state.get();
-      if (!micOn && !bgmOn && !this.#warm) await this.#stop();
+      if (!this.#deps.state.get().micOn && !this.#carriesMusic && !this.#warm) await this.#stop();
       return true;
     });
   }

@@ -15,6 +15,7 @@ import {
 } from '../rtc/formats.ts';
 import { outside } from '../voice.ts';
 import { Connection, ConnectionLost, Overtaken } from './connection.ts';
+import { Media, type MediaDeps } from './media.ts';
 import { Microphone, type MicrophoneChoices } from './microphone.ts';
 import { Playback, percent } from './playback.ts';
 import { Speaking } from './speaking.ts';
@@ -41,7 +42,7 @@ const isRefusal = (error: unknown): boolean => {
   return code === 5400 && USER_SIG_INVALID_CODES.includes(extraCode);
 };
 
-type SessionDeps = Pick<VoiceDeps, 'rtc' | 'credentials' | 'notices' | 'prefs' | 'devices' | 'clock'>;
+type SessionDeps = MediaDeps & Pick<VoiceDeps, 'credentials' | 'prefs'>;
 
 /**
  * The window's stay in one real-time room. Every step that waits belongs to a `Connection`; whoever lets that go
@@ -53,6 +54,7 @@ export class VoiceSession {
   /** The stay ended from outside: removed from the room, or no credentials to go on with. */
   onEnded = (_kicked: boolean) => {};
 
+  readonly media: Media;
   readonly #deps: SessionDeps;
   readonly #state: VoiceStore;
   readonly #speaking: Speaking;
@@ -66,6 +68,7 @@ export class VoiceSession {
   constructor(deps: SessionDeps, state: VoiceStore) {
     this.#deps = deps;
     this.#state = state;
+    this.media = new Media(deps, state);
     this.#playback = new Playback(deps.rtc, state);
     this.#speaking = new Speaking(deps.clock, (userId, speaking) => {
       state.mark('isSpeaking', userId, speaking);
@@ -256,6 +259,7 @@ export class VoiceSession {
     state.patch({ connected: true, connecting: false, interrupted: false });
     if (replacesClient && voiceMode === 'push-to-talk') void microphone.prepare();
     void microphone.follow(false, replacesClient ? '[TRTC] 重连恢复麦克风失败:' : undefined);
+    if (!connection.over) this.media.resume(connection, microphone);
     connection.after(QUIET_START, () => this.#forgetMissing(connection));
     if (connection.expired) void this.#reconnectWithFreshSig();
   }
@@ -272,7 +276,7 @@ export class VoiceSession {
   async #enterWith(connection: Connection, sig: UserSigCredentials): Promise<void> {
     const { rtc, clock } = this.#deps;
     const { guildId, channelId } = this.#target as PersistedVoice;
-    await this.#entryStep(connection, () => rtc.createTRTC(this.#callbacks));
+    await this.#entryStep(connection, () => rtc.createTRTC({ ...this.#callbacks, ...this.media.callbacks }));
     const credentials = { sdkAppId: Number(sig.sdk_app_id), userId: String(sig.user_id), userSig: sig.user_sig };
     Object.assign(connection, { credentials, since: clock.now(), down: false, expired: false });
     this.#state.ownId = credentials.userId;
@@ -305,6 +309,7 @@ export class VoiceSession {
 
   async #leaveRoom(): Promise<void> {
     const { rtc, clock } = this.#deps;
+    this.media.end();
     this.#endConnection();
     rtc.stopMic().catch(debug);
     const userId = this.#state.ownId;
@@ -327,6 +332,7 @@ export class VoiceSession {
 
   /** Ends the client too. */
   #letGo(): void {
+    this.media.suspend();
     this.#deps.rtc.destroyTRTC();
     this.#endConnection();
     this.#speaking.clear();
@@ -335,6 +341,7 @@ export class VoiceSession {
   }
 
   #resetState(): void {
+    this.media.end();
     this.#letGo();
     this.#target = undefined;
     this.#playback.forget();
@@ -389,19 +396,6 @@ export class VoiceSession {
     this.#state.refreshParticipant(userId);
   }
 
-  #obey(cmdId: number, payload: unknown, sender: string): void {
-    const { userId, playing } = Object(payload);
-    if (cmdId === TRTC_CUSTOM_CMD_BGM_STATE) this.#state.mark('isPlayingBgm', sender, playing === true);
-    // Each may only end their own share.
-    if (cmdId === TRTC_CUSTOM_CMD_SHARE_STOPPED && userId === sender) {
-      const { remoteScreenSharers, shareStreamVersions } = this.#state.get();
-      this.#state.patch({
-        remoteScreenSharers: remoteScreenSharers.filter((id) => id !== sender),
-        shareStreamVersions: new Map([...shareStreamVersions].filter(([id]) => id !== sender)),
-      });
-    }
-  }
-
   readonly #callbacks: TRTCCallbacks = {
     onConnectionStateChanged: (state) => {
       if (!this.#connection) return;
@@ -446,6 +440,5 @@ export class VoiceSession {
       this.#state.patch({ localAudioVolume: percent(volume) });
       this.#speaking.hear(this.#state.ownId, volume);
     },
-    onCustomMessage: (cmdId, payload, sender) => this.#obey(cmdId, payload, sender),
   };
 }

@@ -1,0 +1,69 @@
+import type { Clock } from '../../kit/flow.ts';
+import type { VoiceStore } from '../session/state.ts';
+
+/** A share that returns within this time keeps its place: changing its settings stops and starts it. */
+const REMOVAL_WAIT = 5000;
+
+/** Who else shares a screen, and whom of them the user watches. The tiles start and stop the playback themselves. */
+export class RemoteShares {
+  readonly #clock: Clock;
+  readonly #state: VoiceStore;
+  readonly #removals = new Map<string, () => void>();
+
+  constructor(clock: Clock, state: VoiceStore) {
+    this.#clock = clock;
+    this.#state = state;
+  }
+
+  available(userId: string): void {
+    this.#cancelRemoval(userId);
+    const { remoteScreenSharers: sharers, shareStreamVersions: versions } = this.#state.get();
+    this.#state.patch({
+      remoteScreenSharers: sharers.includes(userId) ? sharers : [...sharers, userId],
+      shareStreamVersions: new Map(versions).set(userId, (versions.get(userId) ?? 0) + 1),
+    });
+  }
+
+  unavailable(userId: string): void {
+    if (this.#removals.has(userId)) return;
+    const cancel = this.#clock.after(REMOVAL_WAIT, () => this.#remove(userId));
+    this.#removals.set(userId, cancel);
+  }
+
+  /** The sharer has said that the share is over. */
+  stopped(userId: string): void {
+    this.#remove(userId);
+    const shareStreamVersions = new Map(this.#state.get().shareStreamVersions);
+    if (shareStreamVersions.delete(userId)) this.#state.patch({ shareStreamVersions });
+  }
+
+  subscribe(userId: string): void {
+    const { subscribedScreenSharers: watched } = this.#state.get();
+    if (!watched.includes(userId)) this.#state.patch({ subscribedScreenSharers: [...watched, userId] });
+  }
+
+  unsubscribe(userId: string): void {
+    const { subscribedScreenSharers: watched } = this.#state.get();
+    if (watched.includes(userId)) this.#state.patch({ subscribedScreenSharers: watched.filter((id) => id !== userId) });
+  }
+
+  /** The next client announces the shares that go on; nobody announces those that end meanwhile. */
+  suspend(): void {
+    for (const userId of this.#state.get().remoteScreenSharers) this.unavailable(userId);
+  }
+
+  end(): void {
+    for (const userId of this.#removals.keys()) this.#cancelRemoval(userId);
+  }
+
+  #remove(userId: string): void {
+    this.#cancelRemoval(userId);
+    const { remoteScreenSharers: sharers } = this.#state.get();
+    if (sharers.includes(userId)) this.#state.patch({ remoteScreenSharers: sharers.filter((id) => id !== userId) });
+  }
+
+  #cancelRemoval(userId: string): void {
+    this.#removals.get(userId)?.();
+    this.#removals.delete(userId);
+  }
+}

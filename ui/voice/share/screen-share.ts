@@ -1,0 +1,151 @@
+import { debug } from '../../kit/debug.ts';
+import { type Disposables, disposables } from '../../kit/disposables.ts';
+import type { VoiceDeps } from '../deps.ts';
+import { isMac } from '../rtc/adapter.ts';
+import { captureDesktop, stopTracks } from '../rtc/capture-desktop.ts';
+import { TRTC_CUSTOM_CMD_SHARE_STOPPED } from '../rtc/formats.ts';
+import type { Connection } from '../session/connection.ts';
+import type { VoiceStore } from '../session/state.ts';
+import type { ScreenShareOptions } from '../voice.ts';
+import { captureSize, shareProfile } from './share-profile.ts';
+
+type ShareDeps = Pick<VoiceDeps, 'rtc' | 'notices' | 'devices' | 'desktop' | 'page' | 'clock'>;
+
+/** Without a connection the user has no button to end the share, so it isn't held for long. */
+const HELD_FOR = 30_000;
+
+interface Share {
+  options: ScreenShareOptions;
+  owned: Disposables;
+  /** In the desktop shell. In a browser the SDK captures by itself, and the capture ends with its client. */
+  capture?: MediaStream;
+  /** Takes it back from the client that publishes it. */
+  withdraw?: () => void;
+  cancelExpiry?: () => void;
+}
+
+/** The user's own shared screen. A running share outlives a change of client; one that is still starting doesn't. */
+export class ScreenShare {
+  readonly #deps: ShareDeps;
+  readonly #state: VoiceStore;
+  #connection?: Connection;
+  #share?: Share;
+  #withdrawn = Promise.resolve();
+
+  constructor(deps: ShareDeps, state: VoiceStore) {
+    this.#deps = deps;
+    this.#state = state;
+  }
+
+  /** A start that a stop or a leave overtakes releases what it took, and doesn't fail. */
+  async start(wanted: ScreenShareOptions): Promise<void> {
+    const connection = this.#connection;
+    if (!connection) throw new Error('未连接语音房间');
+    if (this.#share) throw new Error('已经在屏幕共享中');
+    const options = { ...wanted, shareAudio: wanted.shareAudio && !isMac };
+    const share: Share = { options, owned: disposables() };
+    this.#share = share;
+    try {
+      await this.#capture(share);
+      if (!share.owned.disposed) await this.#publish(share, connection);
+    } catch (error) {
+      if (share.owned.disposed) return;
+      this.end();
+      throw error;
+    }
+    if (share.owned.disposed) return;
+    const { resolution, frameRate } = options;
+    this.#state.patch({ screenSharing: true, screenProfile: { resolution, frameRate } });
+  }
+
+  /** Completes when the client is ready for another share. */
+  async stop(): Promise<void> {
+    this.end();
+    await this.#connection?.until(() => this.#withdrawn).catch(debug);
+  }
+
+  async notifyStopped(): Promise<void> {
+    const userId = this.#state.ownId;
+    if (userId) await this.#deps.rtc.sendCustomMessage(TRTC_CUSTOM_CMD_SHARE_STOPPED, { userId });
+  }
+
+  /** Releases the capture at once, without a word to the room. */
+  end(): void {
+    const share = this.#share;
+    this.#share = undefined;
+    share?.owned.dispose();
+    this.#state.patch({ screenSharing: false, screenProfile: null });
+  }
+
+  onPublishState(state: string, reason: string | undefined): void {
+    if (state === 'stopped' && reason !== 'api-call' && this.#share?.withdraw) this.#breakOff(reason);
+  }
+
+  /** A client has entered the room: it publishes what the one before did. */
+  resume(connection: Connection): void {
+    this.#connection = connection;
+    const share = this.#share;
+    if (!share) return;
+    share.cancelExpiry?.();
+    if (share.capture?.getVideoTracks()[0]?.readyState !== 'live') {
+      this.#breakOff();
+      return;
+    }
+    this.#publish(share, connection).catch((error) => {
+      if (connection.over || share.owned.disposed) return;
+      console.error('[TRTC] 恢复屏幕共享失败:', error);
+      this.#breakOff();
+    });
+  }
+
+  /** Before the client is let go. */
+  suspend(): void {
+    if (!this.#connection) return;
+    this.#connection = undefined;
+    const share = this.#share;
+    if (share && this.#state.get().screenSharing) {
+      share.withdraw?.();
+      share.cancelExpiry = share.owned.add(this.#deps.clock.after(HELD_FOR, () => this.#breakOff('timeout')));
+    } else this.end();
+    this.#withdrawn = Promise.resolve();
+  }
+
+  async #capture(share: Share): Promise<void> {
+    const { desktop, devices, page } = this.#deps;
+    const { sourceId, frameRate, shareAudio: withAudio } = share.options;
+    if (!desktop.ipc || !sourceId) return;
+    const size = captureSize(share.options, page.screen);
+    const capture = await captureDesktop(devices, { sourceId, ...size, frameRate, withAudio });
+    share.owned.add(() => stopTracks(capture));
+    const [video] = capture.getVideoTracks();
+    if (!video) throw new Error('未拿到屏幕共享视频 track');
+    // The shared window was closed.
+    share.owned.listen(video, 'ended', () => this.end());
+    share.capture = capture;
+  }
+
+  async #publish(share: Share, connection: Connection): Promise<void> {
+    const { rtc, page } = this.#deps;
+    const { options, owned } = share;
+    const profile = shareProfile(options, page.screen);
+    // A client gets copies, since it may stop its tracks when it goes.
+    const copy = share.capture?.clone();
+    share.withdraw = owned.add(() => {
+      share.withdraw = undefined;
+      this.#withdrawn = rtc.stopScreenShare();
+      if (copy) stopTracks(copy);
+    });
+    const audioTrack = options.shareAudio ? copy?.getAudioTracks()[0] : undefined;
+    const source = copy
+      ? { videoTrack: copy.getVideoTracks()[0], ...(audioTrack && { audioTrack }) }
+      : { systemAudio: options.shareAudio };
+    await connection.until(() => rtc.startScreenShare({ ...source, profile }));
+  }
+
+  #breakOff(reason?: string): void {
+    this.end();
+    void this.notifyStopped();
+    const text = reason === 'timeout' ? '网络异常，屏幕共享已中断，请检查网络后重试' : '屏幕共享异常中断，请稍后重试';
+    this.#deps.notices.toast('error', text);
+  }
+}
