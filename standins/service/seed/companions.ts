@@ -62,7 +62,7 @@ function furtherCompanion(world: World, index: number): Plan {
     RANKS[(index + place) % RANKS.length] as string,
     20 + ((index * 7 + place * 5) % 45),
   ]);
-  const { nickname } = world.users.get(2272 + index * 13) as User;
+  const { nickname } = world.users.get(2272 + index * 11 + (index % 3)) as User;
   return [nickname, CITIES[index % CITIES.length] as string, games, ABOUT[index % ABOUT.length] as string];
 }
 
@@ -112,7 +112,8 @@ function voiceIntro(world: World, seconds: number) {
 
 function addPastOrders(world: World, coach: Coach, index: number): void {
   const count = index === 1 ? REVIEWS.length : index < COMPANIONS.length ? 2 + (index % 4) : index % 8;
-  for (const [place, [score, text]] of REVIEWS.slice(0, count).entries()) {
+  // The oldest first: each new order goes to the front.
+  for (const [place, [score, text]] of [...REVIEWS.slice(0, count).entries()].reverse()) {
     const isOwn = place === 0 && index === 1;
     const customer = isOwn ? named(world, '夜航船') : (world.users.get(2001 + index * 9 + place) as User);
     const booked = { game: coach.game_profiles[0]?.game ?? '', service_type: '陪玩上分', duration: 1 + (place % 3) };

@@ -109,7 +109,7 @@ export function CompanionDetails({
       </aside>
       {order && (
         <CompanionDialog title="订单支付" profile onClose={() => setOrder(undefined)}>
-          <div data-companion-payment-dialog="true" className="m-auto w-full max-w-210 p-6">
+          <div data-companion-payment-dialog="true" className="mx-auto w-full max-w-210 px-6 py-[4vh]">
             <CustomerOrder id={order.id} initialOrder={order} />
           </div>
         </CompanionDialog>

@@ -4,6 +4,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { ChatIcon, OrderIcon } from '../../kit/display/icons.ts';
 import { Tag } from '../../kit/display/tag.tsx';
+import { useDocumentTitle } from '../../kit/hooks/use-document-title.ts';
 import { positiveId } from '../../kit/positive-id.ts';
 import { useRoute } from '../../kit/router.ts';
 import { companionQuery } from '../../service/companion/companion.ts';
@@ -26,6 +27,7 @@ import { useOrderCall } from './use-order-call.ts';
 
 /** Where the two sides of an order talk while it runs. Leaving the page keeps the call, leaving the call the order. */
 export default function OrderVoiceRoom() {
+  useDocumentTitle('陪玩服务房间 - ZOVO');
   const orderId = positiveId(useRoute().values.order_id);
   if (orderId) return <Room key={orderId} orderId={orderId} />;
   return (
@@ -38,7 +40,6 @@ export default function OrderVoiceRoom() {
 function Frame({ title, children }: { title?: string; children: ReactNode }) {
   return (
     <div className="flex h-full flex-col">
-      <title>陪玩服务房间 - ZOVO</title>
       <header className="flex h-16 shrink-0 items-center border-b border-line pr-3 pl-5">
         <div className="min-w-0 grow">
           <p className="text-hint text-muted">陪玩服务房间</p>

@@ -16,7 +16,7 @@ interface OrderCancelFormProps {
   onBusyChange: (busy: boolean) => void;
 }
 
-const reveal = (form: HTMLElement | null) => void form?.scrollIntoView({ block: 'nearest' });
+const reveal = (buttons: HTMLElement | null) => void buttons?.scrollIntoView({ block: 'nearest' });
 
 /** A button in a wrapping row, which opens into a form across that row. */
 export function OrderCancelForm({ orderId, paid, disabled, onDone, onBusyChange }: OrderCancelFormProps) {
@@ -44,7 +44,7 @@ export function OrderCancelForm({ orderId, paid, disabled, onDone, onBusyChange 
     );
   }
   return (
-    <section ref={reveal} className="grid w-full scroll-mb-6 gap-3 rounded-m border border-hover p-5">
+    <section className="grid w-full gap-3 rounded-m border border-hover p-5">
       <h4 className="font-semibold">请选择取消原因</h4>
       <Chips
         label="取消原因"
@@ -67,7 +67,8 @@ export function OrderCancelForm({ orderId, paid, disabled, onDone, onBusyChange 
       )}
       {paid && <p className="text-note text-muted">取消成功后申请原路退款，到账时间以支付渠道为准。</p>}
       <MessageLine>{action.error}</MessageLine>
-      <div className="flex justify-end gap-2.5">
+      {/* Brought into view again when the note's field has pushed them down. */}
+      <div key={String(reason === 'other')} ref={reveal} className="flex scroll-mb-11 justify-end gap-2.5">
         <Button disabled={action.busy} ignoreDoubleClick onClick={() => setOpen(false)}>
           保留订单
         </Button>

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { type Turn, Turns } from '../../kit/flow.ts';
-import { useRouter } from '../../kit/router.ts';
 import { type CompanionProfile, companionError } from '../../service/companion/companion.ts';
 import type { BookingSelection, CompanionPerson } from '../../service/companion/companion-person.ts';
 import type { BountyTask } from '../bounties/bounty.ts';
 import { BOUNTY_FADE_MS } from '../parts/companion-dialog.tsx';
+import { useVoiceRoomEntered } from '../parts/use-voice-room-entered.ts';
 
 export type CompanionView =
   | { type: 'my-orders' | 'join' | 'dashboard' }
@@ -29,7 +29,6 @@ const prefersStillness = () => matchMedia('(prefers-reduced-motion: reduce)').ma
 
 /** The one open view of a pane, and the pane's message line. Of two views that are being loaded, the later opens. */
 export function useDialogHub<View extends ServiceDialogView>({ active, fades }: { active: boolean; fades?: boolean }) {
-  const router = useRouter();
   const [turns] = useState(() => new Turns());
   const [shown, setShown] = useState<{ view: View; closing?: boolean }>();
   const [message, setMessage] = useState('');
@@ -37,7 +36,7 @@ export function useDialogHub<View extends ServiceDialogView>({ active, fades }: 
 
   // Nothing opens later in a pane that the user has left.
   useEffect(() => (active ? () => turns.end() : undefined), [active, turns]);
-  useEffect(() => router.subscribe(() => router.get().path === '/order-voice' && setShown(undefined)), [router]);
+  useVoiceRoomEntered(() => setShown(undefined));
   useEffect(() => {
     if (!shown?.closing) return;
     const timer = setTimeout(() => setShown(undefined), BOUNTY_FADE_MS);

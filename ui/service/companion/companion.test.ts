@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { CompanionApiError, companionGet } from './companion.ts';
+import { CompanionApiError, companionError, companionGet } from './companion.ts';
 import { companionGameIds, companionGameInfo } from './service-games.ts';
+import { connectedVoicePath } from './voice-path.ts';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -9,12 +10,13 @@ test.each([
   ['a refusal', Response.json({ code: 30004, message: '还不是陪玩' }, { status: 404 }), ['还不是陪玩', 30004, 404]],
   ['a refusal inside an answer', Response.json({ code: 7, message: '忙' }), ['忙', 7, undefined]],
   ['an answer without words', new Response('', { status: 502 }), ['读取数据失败', undefined, undefined]],
+  ['no network', new TypeError('Failed to fetch'), ['读取数据失败', undefined, undefined]],
 ])('%s becomes the one error', async (_, answer, expected) => {
-  vi.stubGlobal('fetch', async () => answer);
+  vi.stubGlobal('fetch', () => (answer instanceof Error ? Promise.reject(answer) : Promise.resolve(answer)));
   const error = await companionGet('/api/coach/profile').catch((failure: unknown) => failure);
   expect(error).toBeInstanceOf(CompanionApiError);
-  const { message, code, status } = error as CompanionApiError;
-  expect([message, code, status]).toEqual(expected);
+  const { code, status } = error as CompanionApiError;
+  expect([companionError(error), code, status]).toEqual(expected);
 });
 
 test('games are known by id or name, each once', () => {
@@ -23,4 +25,12 @@ test('games are known by id or name, each once', () => {
   expect(companionGameInfo('永劫无间')).toMatchObject({ id: 'naraka', icon: '/images/home/imgImage11.webp' });
   expect(companionGameInfo('GENSHIN', catalogue)).toEqual({ id: 'GENSHIN', name: '原神', icon: 'https://cdn/a.png' });
   expect(companionGameInfo('自走棋')).toMatchObject({ name: '自走棋', icon: '/images/discover/icon-all.svg' });
+});
+
+test.each([
+  ['order_12', 'room_order_abc', '/order-voice?order_id=12'],
+  ['order_12', 'room_7', '/channels/order_12/room_7'],
+  ['a b', 'c/d', '/channels/a%20b/c%2Fd'],
+])('the voice connection %s %s is shown at %s', (guildId, channelId, path) => {
+  expect(connectedVoicePath(guildId, channelId)).toBe(path);
 });

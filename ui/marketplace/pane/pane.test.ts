@@ -1,0 +1,54 @@
+// @vitest-environment happy-dom
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import { queryClient } from '../../service/query-client.ts';
+import { fillBountyPublishers } from '../bounties/bounty.ts';
+import { companionRole } from './companion-role.ts';
+import { fetchServiceBounties } from './list-queries.ts';
+
+afterEach(() => vi.unstubAllGlobals());
+
+test.each([
+  [undefined, { code: 30004 }, '陪玩入驻', 'join'],
+  [{ status: 1 }, { code: 500 }, '重试身份状态', undefined],
+  [{ status: 1 }, null, '陪玩后台', 'dashboard'],
+  [{ status: 0 }, null, '入驻进度', 'application'],
+  [{ status: 2, reject_reason: '照片不清晰' }, null, '重新申请', 'join'],
+  [{ status: 3, reject_reason: '已停用' }, null, '重新申请', 'application'],
+  [{ status: 2 }, null, '联系客服', 'application'],
+])('the role button for %j and the failure %j', (profile, error, label, type) => {
+  const role = companionRole(profile && { id: 1, user_id: 2, ...profile }, error);
+  expect([role.label, role.view?.type]).toEqual([label, type]);
+});
+
+describe('the bounty list', () => {
+  /** Every page has these rewards. */
+  const REWARDS = [4999, 5000, 5000, 7000, 7000, 7000, 7000, 7000, 7000, 10_000, 10_001, 20_000];
+
+  test.each([
+    ['', 120, 12, 1],
+    ['mid', 120, 12, 2],
+    ['low', 120, 5, 5],
+    ['high', 24, 4, 2],
+  ])('with the reward range "%s" and %i bounties shows %i from %i pages', async (rewardRange, total, rows, pages) => {
+    let read = 0;
+    vi.stubGlobal('fetch', async () => {
+      read += 1;
+      const list = REWARDS.map((reward_amount, index) => ({ id: read * 100 + index, reward_amount }));
+      return Response.json({ code: 0, data: { list, total } });
+    });
+    const { list } = await queryClient.fetchQuery(
+      fetchServiceBounties({ rewardRange, game: '', sort: '', type: '', time: '' }),
+    );
+    expect([list.length, read]).toEqual([rows, pages]);
+  });
+
+  test('asks once for each publisher, and ignores failures and the records of others', async () => {
+    const lookUp = vi.fn(async (id: number) =>
+      id === 3 ? Promise.reject() : { id: 1, nickname: '阿飞', avatar: 'a' },
+    );
+    const rows = [1, 1, 2, 3].map((user_id, id) => ({ id, user_id, status: 0 }));
+    const filled = await fillBountyPublishers(rows, lookUp);
+    expect(filled.map((row) => row.publisher_nickname)).toEqual(['阿飞', '阿飞', undefined, undefined]);
+    expect(lookUp).toHaveBeenCalledTimes(3);
+  });
+});
