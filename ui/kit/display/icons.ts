@@ -159,6 +159,9 @@ export const PauseIcon = icon('M8 5v14M16 5v14');
 export const PhoneIcon = icon(
   'M6 4h3l1.5 4.5L8 10.2a12 12 0 0 0 5.8 5.8l1.7-2.5L20 15v3a2 2 0 0 1-2.2 2A15.5 15.5 0 0 1 4 6.2 2 2 0 0 1 6 4z',
 );
+export const PictureInPictureIcon = icon(
+  'M5 5h14a2 2 0 0 1 2 2v10a2 2 0 0 1-2 2H5a2 2 0 0 1-2-2V7a2 2 0 0 1 2-2zM12.5 12.5h5v3h-5zM13 14h4',
+);
 export const PinIcon = icon('M9 3.5h6M10 3.5V10l-3.5 4h11L14 10V3.5M12 14v6.5');
 export const PlayIcon = icon('M7 4.5v15l12-7.5z');
 export const PlusIcon = icon('M12 5v14M5 12h14');
