@@ -12,7 +12,6 @@ const withProviders =
     return page;
   };
 
-const plain = withProviders(() => import('./plain-page.tsx'));
 const channels = withProviders(() => import('../guilds/page/channel-page.tsx'));
 const legal = withProviders(() => import('./legal-page.tsx'));
 
@@ -31,7 +30,7 @@ const gallery: RouteEntry[] =
 export const routes: readonly RouteEntry[] = [
   { pattern: '/login', load: async () => ({ default: LoginPage }) },
   { pattern: '/discover', load: withProviders(() => import('../discover/discover-page.tsx')) },
-  { pattern: '/home', load: plain },
+  { pattern: '/home', load: withProviders(() => import('../discover/home/home-page.tsx')) },
   { pattern: '/accelerator', load: withProviders(() => import('../accelerator/accelerator-page.tsx')) },
   { pattern: '/channels/[guildId]', load: channels },
   { pattern: '/channels/[guildId]/[channelId]', load: channels },

@@ -59,7 +59,7 @@ async function runStartupPreload(cache: QueryClient, clock: Clock): Promise<void
     loadAhead(cache, first.officialGamesQuery),
     loadAhead(cache, first.officialGuildsQuery),
     loadAhead(cache, first.communityGuildsQuery),
-    loadAhead(cache, first.openRoomsQuery),
+    loadAhead(cache, first.openRoomsQuery()),
     loadAhead(cache, first.lobbyBannersQuery),
     loadAhead(cache, clientBootstrapQuery),
     loadAhead(cache, featureFlagsQuery),
@@ -77,7 +77,7 @@ export function startupImages(cache: QueryClient): string[] {
   const cached = (query: { queryKey: QueryKey }): unknown => cache.getQueryData(query.queryKey);
   const official = listIn(cached(first.officialGuildsQuery), 'list').slice(0, 6);
   const community = listIn(cached(first.communityGuildsQuery), 'list').slice(0, 8);
-  const rooms = Object(cached(first.openRoomsQuery)).data;
+  const rooms = Object(cached(first.openRoomsQuery())).data;
   const openRooms = Array.isArray(rooms) ? rooms : listIn(rooms, 'list');
   const covers = ['cover_image', 'discover_cover_image', 'avatar'];
   const keys = [

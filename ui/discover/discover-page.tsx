@@ -1,9 +1,11 @@
-import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
-import { PlainView } from '../kit/display/plain-view.tsx';
+import { type ReactNode, useLayoutEffect, useState } from 'react';
 import { useStable } from '../kit/hooks/use-stable.ts';
+import { onDemand } from '../kit/on-demand.tsx';
 import { type Router, useRouter } from '../kit/router.ts';
 import { ComradeServices } from '../screens.ts';
 import { isRuntimeNavigationVisible, useClientOperationsConfig } from '../service/runtime-config.ts';
+import { useDocumentTitle } from '../service/window/use-document-title.ts';
+import { DiscoverContent } from './discover-content.tsx';
 import { DiscoverNav } from './discover-nav.tsx';
 import { DiscoverPane } from './discover-pane.tsx';
 import {
@@ -15,6 +17,10 @@ import {
   requestedId,
   resolveTab,
 } from './discover-route.ts';
+
+const UniversityCommunity = onDemand(
+  async () => (await import('./university/university-community.tsx')).UniversityCommunity,
+);
 
 /** The query of the window's address; nothing while another route is shown, whose query isn't this page's. */
 function currentQuery(router: Router): URLSearchParams | undefined {
@@ -47,9 +53,7 @@ export default function DiscoverPage() {
   const [mounted, setMounted] = useState<readonly DiscoverTab[]>([DEFAULT_TAB]);
   if (!mounted.includes(activeTab)) setMounted([...mounted, activeTab]);
 
-  useEffect(() => {
-    document.title = 'ZOVO - 发现';
-  }, []);
+  useDocumentTitle('ZOVO - 发现');
 
   /** A pane may report late, when the address asks for another one or the user has left the page. */
   const endRequest = (key: RequestKey) => (id: number) => {
@@ -74,9 +78,9 @@ export default function DiscoverPage() {
         onTabChange={(tab) => void router.replace(addressOfTab(query, tab))}
       />
       <div className="relative isolate min-w-0 grow overflow-clip">
-        {pane('team-lobby', <PlainView />)}
-        {pane('featured-channel', <PlainView />)}
-        {pane('university-community', <PlainView />)}
+        {pane('team-lobby', <DiscoverContent activeTab="team-lobby" />)}
+        {pane('featured-channel', <DiscoverContent activeTab="featured-channel" />)}
+        {pane('university-community', <UniversityCommunity />)}
         {pane(
           'companion-service',
           <ComradeServices

@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react';
+import { CrashNotice } from '../kit/display/crash-notice.tsx';
+import { ErrorBoundary } from '../kit/error-boundary.tsx';
 import './discover-pane.css';
 import type { DiscoverTab } from './discover-route.ts';
 
@@ -6,7 +8,9 @@ import type { DiscoverTab } from './discover-route.ts';
 export function DiscoverPane({ tab, active, children }: { tab: DiscoverTab; active: boolean; children: ReactNode }) {
   return (
     <div data-discover-pane={tab} aria-hidden={!active} className="discover-pane">
-      {children}
+      <ErrorBoundary resetKey={active} fallback={(retry) => <CrashNotice onRetry={retry} />}>
+        {children}
+      </ErrorBoundary>
     </div>
   );
 }

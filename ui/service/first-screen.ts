@@ -28,33 +28,51 @@ export const presenceStatusQuery = queryOptions({
   staleTime: 300 * SECOND,
 });
 
+/** The lobby makes do without what fails, and a later answer repairs it. */
+const meta = { silent: true };
+
 export const officialGamesQuery = queryOptions({
   queryKey: ['games', 'official'],
-  queryFn: async ({ signal }) => recordsOf((await getApiGamesOfficial({ signal })).data.data),
+  queryFn: async ({ signal }) => recordsOf(await answerOf(getApiGamesOfficial({ signal }))),
   staleTime: 300 * SECOND,
+  meta,
 });
+
+export async function fetchDiscoverPage(
+  query: { is_official?: boolean; page: number; page_size: number },
+  signal: AbortSignal,
+) {
+  const page = await answerOf(getApiGuildsDiscover({ query, signal }));
+  return { list: recordsOf(page?.list), total: page?.total ?? 0 };
+}
 
 const discoverRail = (rail: 'official' | 'community') =>
   queryOptions({
     queryKey: ['guilds', 'discover', 'rail', rail],
     queryFn: async ({ signal }) => {
-      const query = { is_official: rail === 'official', page: 1, page_size: 36 };
-      const { data } = await getApiGuildsDiscover({ query, signal });
-      return { list: recordsOf(data.data?.list) };
+      const { list } = await fetchDiscoverPage({ is_official: rail === 'official', page: 1, page_size: 36 }, signal);
+      return { list };
     },
     staleTime: 120 * SECOND,
+    meta,
   });
 export const officialGuildsQuery = discoverRail('official');
 export const communityGuildsQuery = discoverRail('community');
 
-/** The rooms that look for players, of all games. */
-export const openRoomsQuery = queryOptions({
-  ...getApiRoomsOptions({ query: { status: 0 } }),
-  staleTime: 120 * SECOND,
-});
+/** The rooms that look for players, of the game with that name or of all games. */
+export const openRoomsQuery = (game?: string) =>
+  queryOptions({
+    ...getApiRoomsOptions({ query: { ...(game && { game }), status: 0 } }),
+    staleTime: 120 * SECOND,
+    meta,
+  });
+
+export const fetchBanners = async ({ signal }: { signal: AbortSignal }) =>
+  recordsOf(await answerOf(getApiBanners({ signal })));
 
 export const lobbyBannersQuery = queryOptions({
   queryKey: ['banners', 'lobby-promo'],
-  queryFn: async ({ signal }) => recordsOf((await getApiBanners({ signal })).data.data),
+  queryFn: fetchBanners,
   staleTime: 300 * SECOND,
+  meta,
 });

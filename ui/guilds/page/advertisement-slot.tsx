@@ -1,9 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { CloseIcon } from '../../kit/display/icons.ts';
 import { Picture } from '../../kit/display/picture.tsx';
 import { ErrorBoundary } from '../../kit/error-boundary.tsx';
+import { useCarousel } from '../../kit/hooks/use-carousel.ts';
 import { recordsOf } from '../../kit/record.ts';
 import { desktop } from '../../service/desktop.ts';
 import { getApiAdSlotsBySlotCodeOptions } from '../../service/operations/ad-slots.ts';
@@ -55,16 +56,10 @@ export function AdvertisementSlot(slot: AdvertisementSlotProps) {
 
 function Carousel({ code, aspectRatio, onDismiss, className = '' }: AdvertisementSlotProps) {
   const { display_mode, carousel_interval_seconds, width, height, ads } = useAdSlot(code);
-  const [index, setIndex] = useState(0);
-  const { length } = ads;
-  const interval = getAdvertisementCarouselInterval(display_mode, carousel_interval_seconds, length);
-  useEffect(() => {
-    if (!interval) return;
-    const timer = setInterval(() => setIndex((now) => (now + 1) % length), interval);
-    return () => clearInterval(timer);
-  }, [interval, length]);
+  const interval = getAdvertisementCarouselInterval(display_mode, carousel_interval_seconds, ads.length);
+  const [index, setIndex] = useCarousel(ads.length, interval);
 
-  const ad = ads[index % length];
+  const ad = ads[index];
   if (!ad) return null;
   return (
     <div

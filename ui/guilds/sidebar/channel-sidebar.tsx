@@ -1,7 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useMemo, useState } from 'react';
 import { createArmedClick } from '../../kit/controls/armed-click.ts';
-import { useBusy } from '../../kit/controls/busy.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { FailedState } from '../../kit/display/failed-state.tsx';
@@ -13,7 +12,9 @@ import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { postApiGuildsByIdChannelsByCidVerify } from '../../service/operations/guilds.ts';
 import { getApiRoomsOptions } from '../../service/operations/rooms.ts';
 import { filterDissolvingRooms } from '../../service/room/dissolving-rooms.ts';
-import { type EnterRoom, type TeamRoom, takeRoomSeat } from '../../service/room/team-room.ts';
+import { PasswordPrompt } from '../../service/room/password-prompt.tsx';
+import type { EnterRoom, TeamRoom } from '../../service/room/team-room.ts';
+import { useRoomJoin } from '../../service/room/use-room-join.tsx';
 import { useUser } from '../../service/session/current-user.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { useVoiceSource } from '../../voice/react/use-voice.ts';
@@ -24,7 +25,6 @@ import { type OpenMenu, SidebarMenus } from '../menus/sidebar-menus.tsx';
 import { useSidebarDialogs } from '../menus/use-sidebar-dialogs.ts';
 import type { VoiceMembers } from '../page/guild-voice.ts';
 import { ChannelList } from './channel-list.tsx';
-import { PasswordPrompt } from './password-prompt.tsx';
 import { SidebarHeader } from './sidebar-header.tsx';
 import type { SidebarMemory } from './sidebar-memory.ts';
 import { sidebarRights } from './sidebar-rights.ts';
@@ -75,7 +75,6 @@ export function ChannelSidebar(props: ChannelSidebarProps) {
   const [armed] = useState(createArmedClick);
   useEffect(() => armed.disarm, [armed]);
   const [lockedChannel, setLockedChannel] = useState<SidebarChannel>();
-  const [lockedRoom, setLockedRoom] = useState<TeamRoom>();
   const { data: rooms = NO_ROOMS } = useQuery({
     ...getApiRoomsOptions({ query: { guild_id: guildId } }),
     enabled: isOfficial,
@@ -117,23 +116,10 @@ export function ChannelSidebar(props: ChannelSidebarProps) {
     };
   };
 
-  const enterRoom = async ({ id, room_name }: TeamRoom, giveBack: () => Promise<void>) => {
-    if (!(await props.onJoinRoom(id, room_name))) await giveBack();
-  };
-  const [pressRoom] = useBusy(async (room: TeamRoom) => {
-    if (room.joined) return props.onJoinRoom(room.id, room.room_name);
-    if (room.is_private && !room.verified) return setLockedRoom(room);
-    try {
-      const giveBack = await takeRoomSeat(room.id);
-      await enterRoom(room, giveBack);
-    } catch (error) {
-      toast('error', getErrorMessage(error, '加入房间失败'));
-    }
+  const [pressRoom, roomPasswordPrompt] = useRoomJoin({
+    enter: (room) => props.onJoinRoom(room.id, room.room_name),
+    onRefused: (error) => toast('error', getErrorMessage(error, '加入房间失败')),
   });
-  const unlockRoom = async (room: TeamRoom, password: string) => {
-    const giveBack = await takeRoomSeat(room.id, password);
-    return { enter: () => void enterRoom(room, giveBack), giveUp: () => void giveBack() };
-  };
 
   const invite = useStable((channel: SidebarChannel) => props.onInvite(channel));
   const edit = useStable((channel: SidebarChannel) => dialogs.open({ kind: 'edit-channel', channel }));
@@ -210,7 +196,7 @@ export function ChannelSidebar(props: ChannelSidebarProps) {
         onLeaveGuild={props.onLeaveGuild}
       />
       <PasswordPrompt locked={lockedChannel} onClose={() => setLockedChannel(undefined)} unlock={unlockChannel} />
-      <PasswordPrompt locked={lockedRoom} onClose={() => setLockedRoom(undefined)} unlock={unlockRoom} />
+      {roomPasswordPrompt}
     </aside>
   );
 }

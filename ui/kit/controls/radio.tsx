@@ -8,11 +8,13 @@ export interface RadioProps {
   onSelect: () => void;
   children: ReactNode;
   disabled?: boolean;
+  /** The form asks for a choice before it is submitted. */
+  required?: boolean;
   className?: string;
 }
 
 /** `<Radio name="close" checked={choice === 'quit'} onSelect={() => setChoice('quit')}>退出程序</Radio>` */
-export function Radio({ name, checked, onSelect, children, disabled, className }: RadioProps) {
+export function Radio({ name, checked, onSelect, children, disabled, required, className }: RadioProps) {
   return (
     <label
       className={classes(
@@ -25,6 +27,7 @@ export function Radio({ name, checked, onSelect, children, disabled, className }
         name={name}
         checked={checked}
         disabled={disabled}
+        required={required}
         onChange={onSelect}
         className="peer sr-only"
       />

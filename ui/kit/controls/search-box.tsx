@@ -6,10 +6,12 @@ import { IconButton } from './icon-button.tsx';
 interface SearchBoxProps extends Omit<InputHTMLAttributes<HTMLInputElement>, 'onChange' | 'value'> {
   value: string;
   onChange: (value: string) => void;
+  /** The name of the button that empties it. */
+  clearLabel?: string;
 }
 
 /** `<SearchBox placeholder="搜索消息" value={query} onChange={setQuery} />` */
-export function SearchBox({ value, onChange, className, ...input }: SearchBoxProps) {
+export function SearchBox({ value, onChange, clearLabel = '清空', className, ...input }: SearchBoxProps) {
   const field = useRef<HTMLInputElement>(null);
   return (
     <search
@@ -23,13 +25,13 @@ export function SearchBox({ value, onChange, className, ...input }: SearchBoxPro
         {...input}
         ref={field}
         value={value}
-        aria-label={input.placeholder}
+        aria-label={input['aria-label'] ?? input.placeholder}
         onChange={(event) => onChange(event.target.value)}
         className="h-full min-w-0 grow outline-none"
       />
       {value && (
         <IconButton
-          label="清空"
+          label={clearLabel}
           tip={false}
           onClick={() => {
             onChange('');

@@ -23,6 +23,8 @@ export interface SelectProps extends ControlProps {
   disabled?: boolean;
   /** Its name, when no label stands around it. */
   label?: string;
+  /** The option list's name, where it differs. */
+  listLabel?: string;
   className?: string;
   triggerClassName?: string;
   menuClassName?: string;
@@ -91,6 +93,7 @@ function OptionList({
   value,
   onChange,
   label,
+  listLabel = label,
   searchable,
   searchPlaceholder = '搜索',
   emptyText = '暂无匹配结果',
@@ -135,7 +138,7 @@ function OptionList({
         ref={list}
         id={listId}
         role="listbox"
-        aria-label={label}
+        aria-label={listLabel}
         className="flex flex-col overflow-y-auto overscroll-contain p-1.5"
         style={{ maxHeight, gap: optionGap }}
       >

@@ -21,6 +21,7 @@ export interface DialogShellProps {
   /** How long it takes to fade in and out. */
   fadeMs?: number;
   className?: string;
+  backdropClassName?: string;
 }
 
 /** The ground of every dialog, for those with a face of their own; `Dialog` has the usual heading and buttons. */
@@ -39,6 +40,7 @@ function Shell({
   closeOnBackdrop = true,
   closeOnEscape = true,
   className,
+  backdropClassName,
   fadeMs,
   leaving,
 }: Omit<DialogShellProps, 'open'> & { leaving: boolean }) {
@@ -49,7 +51,10 @@ function Shell({
       onClose={closeOnBackdrop ? onClose : undefined}
       inert={leaving}
       style={{ transitionDuration: `${fadeMs}ms` }}
-      className={`fixed inset-0 z-50 grid place-items-center bg-black/60 transition-opacity starting:opacity-0 ${leaving ? 'opacity-0' : ''}`}
+      className={classes(
+        `fixed inset-0 z-50 grid place-items-center bg-black/60 transition-opacity starting:opacity-0 ${leaving ? 'opacity-0' : ''}`,
+        backdropClassName,
+      )}
     >
       <div
         ref={panel}

@@ -56,6 +56,9 @@ export interface Guild extends GuildOrigin {
   categories: ChannelCategory[];
   online_count?: number;
   member_count?: number;
+  /** Of a few members, in the same order. */
+  member_avatars?: string[];
+  member_user_ids?: number[];
   guild_level?: number;
   guild_boost_points?: number;
   game_id?: number | null;
@@ -64,6 +67,9 @@ export interface Guild extends GuildOrigin {
   allow_external_students?: boolean;
   welcome_channel_id?: string | null;
 }
+
+/** A guild as the discover lists give it. */
+export type ListedGuild = Omit<Guild, 'id' | 'top_channels' | 'categories'> & { id: string | number };
 
 export interface GuildRole {
   id: string;

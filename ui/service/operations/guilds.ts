@@ -1,4 +1,4 @@
-import type { GuildChannel, GuildMember, GuildRole } from '../guild/guild.ts';
+import type { GuildChannel, GuildMember, GuildRole, ListedGuild } from '../guild/guild.ts';
 import type { GuildNotificationSettings } from '../guild/guild-notifications.ts';
 import type { GuildPost, GuildPostBody, GuildPostComment, Likes } from '../guild/guild-posts.ts';
 import type { NewScheduledTeam, ScheduledTeam } from '../guild/scheduled-team.ts';
@@ -21,7 +21,7 @@ type LaunchedRoom = { id?: string; room_name?: string };
 
 export const getApiGuilds = get<unknown[]>()('/api/guilds');
 export const postApiGuilds = post<string | undefined, NewGuild>()('/api/guilds');
-export const getApiGuildsDiscover = get<{ list?: unknown[] }>()('/api/guilds/discover');
+export const getApiGuildsDiscover = get<{ list?: ListedGuild[]; total?: number } | null>()('/api/guilds/discover');
 export const getApiGuildsSidBySid = get()('/api/guilds/sid/{sid}');
 export const getApiGuildsById = get()('/api/guilds/{id}');
 export const putApiGuildsById = put<unknown, unknown>()('/api/guilds/{id}');

@@ -1,5 +1,16 @@
 import { get, post } from '../operation.ts';
 
+/** A student asks for a community of their school. */
+export interface UniversityApplication {
+  school_name: string;
+  province: string;
+  city: string;
+  contact: string;
+  /** 0 junior college, 1 undergraduate, 2 postgraduate. */
+  student_type: number;
+  reason: string;
+}
+
 export const getApiUniversities = get()('/api/universities');
-export const postApiUniversitiesApplications = post<unknown, unknown>()('/api/universities/applications');
+export const postApiUniversitiesApplications = post<unknown, UniversityApplication>()('/api/universities/applications');
 export const postApiUniversitiesByIdJoin = post()('/api/universities/{id}/join');

@@ -21,5 +21,12 @@ export const putApiUserPhone = put<unknown, unknown>()('/api/user/phone');
 export const putApiUserProfile = put<unknown, unknown>()('/api/user/profile');
 export const getApiUserSettingsPrivacy = get()('/api/user/settings/privacy');
 export const putApiUserSettingsPrivacy = put<unknown, unknown>()('/api/user/settings/privacy');
-export const postApiUserUniversityCheck = post<unknown, unknown>()('/api/user/university/check');
+export interface UniversityCheckResult {
+  verified?: boolean;
+  status?: string;
+}
+export const postApiUserUniversityCheck = post<
+  UniversityCheckResult | null,
+  { verification_code: string; school_name: string }
+>()('/api/user/university/check');
 export const deleteApiUserWechat = del<unknown, unknown>()('/api/user/wechat');

@@ -1,6 +1,8 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import { getErrorMessage } from '../../service/client.ts';
-import { RoomPasswordDialog } from '../../service/room/room-password-dialog.tsx';
+import { onDemand } from '../../kit/on-demand.tsx';
+import { getErrorMessage } from '../client.ts';
+
+const RoomPasswordDialog = onDemand(async () => (await import('./room-password-dialog.tsx')).RoomPasswordDialog);
 
 interface PasswordPromptProps<Locked> {
   /** The channel or room; without one the prompt is closed. */

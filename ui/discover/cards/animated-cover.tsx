@@ -1,0 +1,62 @@
+import { useEffect, useRef, useState } from 'react';
+import { Picture } from '../../kit/display/picture.tsx';
+
+const LONGEST_SIDE = 1024;
+
+const layer = 'pointer-events-none absolute inset-0 size-full object-cover';
+
+/** A cover may be an animation. It shows as a still frame, and runs only while `playing`. */
+export function AnimatedCover({ src, playing }: { src: string; playing: boolean }) {
+  return <Cover key={src} src={src} playing={playing} />;
+}
+
+function Cover({ src, playing }: { src: string; playing: boolean }) {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  // The effect runs again whenever the hidden discover page returns; the frame is still there then.
+  const drawn = useRef(false);
+  const [running, setRunning] = useState(false);
+  if (running && !playing) setRunning(false);
+
+  useEffect(() => {
+    if (drawn.current) return;
+    const image = new Image();
+    const draw = () => {
+      drawn.current = canvas.current !== null && drawStill(image, canvas.current);
+      drop();
+    };
+    const drop = () => {
+      image.onload = null;
+      image.removeAttribute('src');
+    };
+    image.onload = draw;
+    image.src = src;
+    if (image.complete) draw();
+    return drop;
+  }, [src]);
+
+  return (
+    <>
+      <canvas ref={canvas} width={1} height={1} className={`${layer} ${running ? 'invisible' : ''}`} />
+      {playing && (
+        <Picture
+          src={src}
+          fallback={null}
+          loading="eager"
+          onLoad={() => setRunning(true)}
+          className={`${layer} ${running ? '' : 'invisible'}`}
+        />
+      )}
+    </>
+  );
+}
+
+function drawStill(image: HTMLImageElement, canvas: HTMLCanvasElement): boolean {
+  const { naturalWidth, naturalHeight } = image;
+  const context = canvas.getContext('2d');
+  if (!naturalWidth || !naturalHeight || !context) return false;
+  const scale = Math.min(1, LONGEST_SIDE / Math.max(naturalWidth, naturalHeight));
+  canvas.width = Math.max(1, Math.round(naturalWidth * scale));
+  canvas.height = Math.max(1, Math.round(naturalHeight * scale));
+  context.drawImage(image, 0, 0, canvas.width, canvas.height);
+  return true;
+}

@@ -1,0 +1,27 @@
+import { UserAvatar } from '../../service/people/user-avatar.tsx';
+
+interface AvatarStackProps {
+  /** With a `userId` an avatar wears its frame. */
+  people: readonly { avatar?: string; userId?: number }[];
+  size?: number;
+  overlap?: number;
+}
+
+/** Overlapping avatars, the first one on top. */
+export function AvatarStack({ people, size = 24, overlap = 7 }: AvatarStackProps) {
+  if (people.length === 0) return null;
+  return (
+    <span className="isolate flex shrink-0">
+      {people.map(({ avatar, userId }, place) => (
+        <UserAvatar
+          // biome-ignore lint/suspicious/noArrayIndexKey: several people may have the same picture and no id.
+          key={place}
+          userId={userId}
+          avatar={avatar}
+          style={{ width: size, height: size, marginLeft: place && -overlap, zIndex: people.length - place }}
+          imageClassName="bg-hover ring-[1.5px] ring-raised"
+        />
+      ))}
+    </span>
+  );
+}

@@ -1,0 +1,37 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { extractDominantColor } from '../../kit/display/dominant-color.ts';
+import { trimmedText } from '../../kit/record.ts';
+import type { ListedGuild } from '../../service/guild/guild.ts';
+import { cdnUrl } from '../../service/pictures/cdn-url.ts';
+
+type Rgb = readonly [red: number, green: number, blue: number];
+
+/** The channels of "rgb(r, g, b)"; a dark grey while a cover's colour isn't known. */
+export function channelsOf(color = ''): Rgb {
+  const [, red, green, blue] = /^rgb\((\d+),\s*(\d+),\s*(\d+)\)$/.exec(color) ?? [];
+  return red ? [Number(red), Number(green), Number(blue)] : [34, 34, 38];
+}
+
+export const rgba = (channels: readonly number[], alpha: number) => `rgba(${channels.join(', ')}, ${alpha})`;
+
+/** By guild id, the colour that each cover lends its card. Those of one list arrive together. */
+export function useCoverColors(guilds: readonly ListedGuild[]): Readonly<Record<string, string | undefined>> {
+  const [colors, setColors] = useState<Record<string, string>>({});
+  const lacksColor = useEffectEvent((guild: ListedGuild) => trimmedText(guild.cover_image) && !colors[guild.id]);
+  useEffect(() => {
+    const wanted = guilds.filter((guild) => lacksColor(guild));
+    if (wanted.length === 0) return;
+    let current = true;
+    const read = async ({ id, cover_image }: ListedGuild) => [
+      id,
+      await extractDominantColor(cdnUrl(trimmedText(cover_image))),
+    ];
+    void Promise.all(wanted.map(read)).then((found) => {
+      if (current) setColors((known) => ({ ...known, ...Object.fromEntries(found) }));
+    });
+    return () => {
+      current = false;
+    };
+  }, [guilds]);
+  return colors;
+}

@@ -1,0 +1,17 @@
+import { useCallback } from 'react';
+import { type Router, useRouter } from '../../kit/router.ts';
+import type { ListedGuild } from '../../service/guild/guild.ts';
+import { rememberRecentGuild } from '../../service/guild/recent-guilds.ts';
+
+export const guildPath = (id: ListedGuild['id']) => `/channels/${encodeURIComponent(id)}`;
+
+function openDiscoverGuild(router: Router, { id }: ListedGuild): void {
+  rememberRecentGuild(id);
+  void router.push(guildPath(id));
+}
+
+/** Keeps its identity, so that cards aren't drawn again for it. */
+export function useOpenDiscoverGuild(): (guild: ListedGuild) => void {
+  const router = useRouter();
+  return useCallback((guild) => openDiscoverGuild(router, guild), [router]);
+}

@@ -1,0 +1,16 @@
+import { Button } from '../../kit/controls/button.tsx';
+import { ArrowRightIcon } from '../../kit/display/icons.ts';
+
+/** Lies on the cover of a `ClickableCard`, which takes its click. */
+export function TeamUpButton({ guildName }: { guildName: string }) {
+  return (
+    <Button
+      size="s"
+      aria-label={`进入 ${guildName}`}
+      className="bg-white/15 pr-2 text-white group-hover:bg-accent group-hover:text-on-accent"
+    >
+      立即组队
+      <ArrowRightIcon className="size-3.5" />
+    </Button>
+  );
+}

@@ -1,0 +1,39 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useEffect, useMemo } from 'react';
+import { listOf } from '../../kit/record.ts';
+import { useStore } from '../../kit/store.ts';
+import { conversationItems, conversationList } from '../../messaging/conversations/conversation-list.ts';
+import { getUserNotes, type UserNotes, updateFriendNote } from '../../messaging/people/user-notes.ts';
+import { imSession } from '../../messaging/session/im.ts';
+import { refreshFriends, useFriends } from '../../service/people/friend-queries.ts';
+import { queryClient } from '../../service/query-client.ts';
+import { friendEntries } from './friend-entries.ts';
+
+/** The friend panel's entries, and the way to change a note on one. */
+export function useFriendEntries() {
+  const friends = listOf(useFriends().data);
+  const ids = friends.map(({ user_id }) => user_id);
+  const notesKey = ['user-notes', ids.join(',')];
+  const { data: notes } = useQuery({
+    queryKey: notesKey,
+    queryFn: () => getUserNotes(ids),
+    enabled: ids.length > 0,
+    staleTime: 30_000,
+    // A new friend changes the key; the others keep their names meanwhile.
+    placeholderData: keepPreviousData,
+    meta: { silent: true },
+  });
+  const conversations = useStore(conversationList, (list) => list.conversations);
+  useEffect(() => imSession.onIMEvent('PROFILE_UPDATED', refreshFriends), []);
+
+  const entries = useMemo(
+    () => friendEntries(friends, notes ?? {}, conversationItems(listOf(conversations), [])),
+    [friends, notes, conversations],
+  );
+  const saveNote = async (id: string, note: string) => {
+    await updateFriendNote(id, note);
+    queryClient.setQueryData<UserNotes>(notesKey, (known) => ({ ...known, [id]: note }));
+    void queryClient.invalidateQueries({ queryKey: ['user-notes'] });
+  };
+  return { entries, saveNote };
+}

@@ -1,0 +1,71 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { stepFocus } from '../../kit/controls/arrow-keys.ts';
+import { Picture } from '../../kit/display/picture.tsx';
+import { useCarousel } from '../../kit/hooks/use-carousel.ts';
+import { listOf } from '../../kit/record.ts';
+import { lobbyBannersQuery } from '../../service/first-screen.ts';
+import { openBannerTarget } from '../open-banner-target.ts';
+import { toLobbyBanner } from './lobby-banner.ts';
+
+export function LobbyPromoCarousel() {
+  const banners = listOf(useQuery(lobbyBannersQuery).data).flatMap((one, index) => toLobbyBanner(one, index) ?? []);
+  const [paused, setPaused] = useState(false);
+  const [current, show] = useCarousel(banners.length, paused ? undefined : 4000);
+  // A click that leads to another route hides the strip under the pointer, which then never leaves it.
+  useEffect(() => () => setPaused(false), []);
+  if (banners.length === 0) return null;
+
+  return (
+    <section
+      aria-roledescription="carousel"
+      aria-label="ZOVO 活动推荐"
+      onPointerEnter={() => setPaused(true)}
+      onPointerLeave={() => setPaused(false)}
+      onFocus={() => setPaused(true)}
+      onBlur={({ currentTarget, relatedTarget }) => setPaused(currentTarget.contains(relatedTarget))}
+      className="group relative isolate h-14 overflow-hidden rounded-full bg-raised"
+    >
+      {banners.map(({ id, image, title, target }, index) => (
+        <div
+          key={id}
+          aria-hidden={index !== current}
+          className="absolute inset-0 transition-opacity duration-300 aria-hidden:pointer-events-none aria-hidden:opacity-0"
+        >
+          <Picture
+            src={image}
+            alt={title}
+            fallback={<p className="truncate px-7 text-center leading-14 text-muted">{title}</p>}
+            className="size-full object-cover transition-transform duration-300 group-hover:scale-102"
+          />
+          <button
+            type="button"
+            aria-label={title || '打开轮播图'}
+            tabIndex={index === current ? 0 : -1}
+            onClick={() => openBannerTarget(target)}
+            className="absolute inset-0 rounded-full focus-visible:-outline-offset-2"
+          />
+        </div>
+      ))}
+      <div
+        role="tablist"
+        aria-label="选择活动"
+        onKeyDown={(event) => stepFocus(event, '[role=tab]')?.click()}
+        className="absolute bottom-0 left-1/2 flex -translate-x-1/2"
+      >
+        {banners.map(({ id }, index) => (
+          <button
+            key={id}
+            type="button"
+            role="tab"
+            aria-label={`第 ${index + 1} 张轮播图`}
+            aria-selected={index === current}
+            tabIndex={index === current ? 0 : -1}
+            onClick={() => show(index)}
+            className="flex size-6 items-end justify-center pb-1 before:h-1 before:w-2 before:rounded-full before:bg-white/45 focus-visible:-outline-offset-2 aria-selected:before:w-5 aria-selected:before:bg-white"
+          />
+        ))}
+      </div>
+    </section>
+  );
+}

@@ -1,0 +1,17 @@
+import { useEffect, useState } from 'react';
+
+/**
+ * The index of the slide that is shown, never beyond the last one. It advances every `interval` ms; without one it
+ * rests. Choosing a slide doesn't restart the timer. `const [index, show] = useCarousel(slides.length, 5000);`
+ */
+export function useCarousel(count: number, interval: number | undefined) {
+  const [chosen, show] = useState(0);
+  const index = Math.max(0, Math.min(chosen, count - 1));
+  if (index !== chosen) show(index);
+  useEffect(() => {
+    if (!interval || count < 2) return;
+    const timer = setInterval(() => show((now) => (now + 1) % count), interval);
+    return () => clearInterval(timer);
+  }, [interval, count]);
+  return [index, show] as const;
+}
