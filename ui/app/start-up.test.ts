@@ -72,9 +72,9 @@ test('loads the images of the first screen in the order in which they are seen',
     myGuildsQuery.queryKey,
     readGuilds([{ id: 1, avatar: https('guild') }, { id: 2, avatar: https('banner') }, 7]),
   );
-  cache.setQueryData(communityGuildsQuery.queryKey, { list: [{ cover_image: https('community') }] });
+  cache.setQueryData(communityGuildsQuery.queryKey, { list: [{ id: 1, name: '', cover_image: https('community') }] });
   const show = (rooms: unknown[]) => {
-    cache.setQueryData(openRoomsQuery.queryKey, { code: 0, data: { list: rooms } } as never);
+    cache.setQueryData(openRoomsQuery().queryKey, { code: 0, data: { list: rooms } } as never);
     return startupImages(cache).map((url) => url.replace('https://files.test/', ''));
   };
   expect(show(Array(9).fill(room))).toEqual(['banner', 'guild', 'community']);

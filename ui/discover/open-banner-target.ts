@@ -1,6 +1,5 @@
 import { trimmedText } from '../kit/record.ts';
 import { openDirectChat } from '../messaging/direct-message-origin-store.ts';
-import { desktop } from '../service/desktop.ts';
 import type { Banner } from '../service/promotions/banner.ts';
 import { openHttpLink } from '../service/window/links.ts';
 
@@ -11,8 +10,7 @@ export const bannerTarget = ({ zovo_url, link_url }: Banner): string => trimmedT
 /** Opens a direct chat, a page of the application or a web page. Any other kind of address does nothing. */
 export function openBannerTarget(target: string): void {
   if (target.startsWith(DIRECT_CHAT)) openDirectChat(target.slice(DIRECT_CHAT.length), '');
-  else if (!target.startsWith('zovo://')) openHttpLink(target);
-  // Setting the location would fire `beforeunload` in a window that stays, and may be in a call.
-  else if (desktop.appNavigation) desktop.appNavigation.openInMain(target);
-  else location.assign(target);
+  // The desktop process stops this navigation and follows the address as a deep link.
+  else if (target.startsWith('zovo://')) location.assign(target);
+  else openHttpLink(target);
 }

@@ -3,21 +3,7 @@ import { group, Refusal } from '../api.ts';
 import { picture } from '../art/picture.ts';
 import { paged, text, whole } from '../fields.ts';
 import { join } from '../guilds.ts';
-
-const UNIVERSITIES = [
-  ['滨江理工大学', '浙江省', '杭州市'],
-  ['南湖师范大学', '浙江省', '嘉兴市'],
-  ['云岭农业大学', '云南省', '昆明市'],
-  ['渤海工程学院', '天津市', '天津市'],
-  ['松江科技大学', '黑龙江省', '哈尔滨市'],
-  ['岭南传媒学院', '广东省', '广州市'],
-  ['巴山医科大学', '重庆市', '重庆市'],
-  ['天山大学', '新疆维吾尔自治区', '乌鲁木齐市'],
-  ['金陵外国语学院', '江苏省', '南京市'],
-  ['东湖信息大学', '湖北省', '武汉市'],
-  ['鹭岛大学', '福建省', '厦门市'],
-  ['秦川交通大学', '陕西省', '西安市'],
-].map(([name = '', province = '', city = ''], index) => ({ id: index + 1, name, province, city }));
+import { UNIVERSITIES } from '../seed/universities.ts';
 
 export default group((api, world) => {
   const pictures = UNIVERSITIES.map(({ name }) => ({

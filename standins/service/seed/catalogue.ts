@@ -46,18 +46,27 @@ export function addCatalogue(world: World): void {
     community_read_only: false,
   };
   catalogue.banners = [
-    ['今晚，找到你的队友', '房间正在招募，语音一开就上分', '组队大厅', '/discover', '无畏契约', '缺一个，来吗？'],
-    ['夜猫子五排赛', '周六晚八点，五个人一条心', '活动', '/channels/101/recruit', '英雄联盟', '周六晚八点见'],
-    ['邀请好友，一起拿能量', '完成首次开黑，双方都有奖励', '福利', '/discover', '双人成行', '带上朋友一起玩'],
-  ].map(([title, description, tag, path, game, slogan], index) => ({
+    ['今晚，找到你的队友', '房间正在招募，语音一开就上分', '组队大厅', 'zovo://discover', '无畏契约', '缺一个，来吗？'],
+    ['夜猫子五排赛', '周六晚八点，五个人一条心', '活动', 'zovo://channels/101/recruit', '英雄联盟', '周六晚八点见'],
+    [
+      '邀请好友，一起拿能量',
+      '完成首次开黑，双方都有奖励',
+      '福利',
+      'https://zovo.example/invite',
+      '双人成行',
+      '带上朋友一起玩',
+    ],
+    ['看看谁在线', '老队友们今晚都在', '好友', 'zovo://home', '绝地求生', '就等你上线了'],
+    ['想当社区管家？', '私信橘子汽水，聊聊你的车队', '招募', 'zovo://dm/1003', '永劫无间', '管家招募中'],
+  ].map(([title, description, tag, target, game, slogan], index) => ({
     id: index + 1,
     title: String(title),
     description: String(description),
     tag: String(tag),
     tag_icon: '',
     image_url: picture.banner(String(game), 1280, 400, String(slogan)),
-    zovo_url: `zovo:/${path}`,
-    link_url: '',
+    zovo_url: target?.startsWith('zovo://') ? target : '',
+    link_url: target?.startsWith('https://') ? target : '',
   }));
   const ads: Advertisement[] = [
     {

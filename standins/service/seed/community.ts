@@ -1,10 +1,12 @@
 import type { World } from '../world.ts';
+import { addAnimatedCover } from './animated-cover.ts';
 import { addCatalogue } from './catalogue.ts';
 import { addCompanions } from './companions.ts';
 import { addGames } from './games.ts';
 import { addGuilds, addVastGuilds } from './guilds.ts';
 import { addPeople } from './people.ts';
 import { addRooms } from './rooms.ts';
+import { addUniversities } from './universities.ts';
 
 /** A small community on a weekday evening. */
 export function community(world: World): void {
@@ -15,4 +17,6 @@ export function community(world: World): void {
   addVastGuilds(world);
   addRooms(world);
   addCompanions(world);
+  addUniversities(world);
+  addAnimatedCover(world);
 }

@@ -12,6 +12,7 @@ import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { desktop } from '../../service/desktop.ts';
 import { getApiAuthWechatLoginConfig, postApiAuthSmsSend } from '../../service/operations/auth.ts';
 import { clearToken, hasToken, isRemembered } from '../../service/session/tokens.ts';
+import { useDocumentTitle } from '../../service/window/use-document-title.ts';
 import { isSessionInUse } from '../session.ts';
 import { useCloseFlow } from '../title-bar/close-flow.tsx';
 import { Agreement } from './agreement.tsx';
@@ -69,12 +70,7 @@ export default function LoginPage() {
     setFields(({ phone }) => ({ phone, code: '', password: '', confirm: '' }));
   };
 
-  useEffect(() => {
-    document.title = 'ZOVO - 登录';
-    return () => {
-      document.title = 'ZOVO';
-    };
-  }, []);
+  useDocumentTitle('ZOVO - 登录');
 
   useEffect(() => {
     // The desktop client's session is kept for the next start only when the user wished so. An invitation's link may

@@ -8,7 +8,7 @@ export const UniversityBanner = memo(() => (
   >
     <Picture
       src="/images/university/default-campus.webp"
-      className="absolute inset-y-0 right-0 -z-1 h-full w-3/5 object-cover opacity-70 mask-l-from-35%"
+      className="absolute inset-y-0 right-0 -z-1 h-full w-1/2 object-cover opacity-70 mask-l-from-40%"
     />
     <Students />
     <h2 className="text-hero font-bold">认证学生身份，加入高校社区</h2>

@@ -12,6 +12,7 @@ import { usesOfficialPlayStyle } from '../../service/guild/play-style.ts';
 import { rememberRecentGuild } from '../../service/guild/recent-guilds.ts';
 import { queryClient } from '../../service/query-client.ts';
 import { useUser } from '../../service/session/current-user.ts';
+import { useDocumentTitle } from '../../service/window/use-document-title.ts';
 import { useVoice } from '../../voice/react/use-voice.ts';
 import {
   CHANNEL_TAB_MAP,
@@ -98,12 +99,7 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
   });
 
   useEffect(() => rememberRecentGuild(guildId), [guildId]);
-  useEffect(() => {
-    document.title = `ZOVO - ${guild?.name || '服务器'}`;
-    return () => {
-      document.title = 'ZOVO';
-    };
-  }, [guild?.name]);
+  useDocumentTitle(`ZOVO - ${guild?.name || '服务器'}`);
   useEffect(() => {
     // The service's word for a private guild and somebody who doesn't belong to it.
     if (getErrorMessage(error, '').includes('私密服务器')) void router.replace('/discover');
