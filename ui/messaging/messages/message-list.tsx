@@ -75,9 +75,6 @@ export function MessageList(list: MessageListProps) {
   return <Rows key={list.log.conversationId} {...list} />;
 }
 
-/** Of rows with one line of text, in pixels. */
-const ROW_HEIGHT = { bubble: 77, channel: 70, day: 42 };
-
 const brokenRow = () => <p className="px-5 pt-4 text-center text-note text-faint">这条消息无法显示</p>;
 
 function Rows(list: MessageListProps) {
@@ -114,7 +111,7 @@ function Rows(list: MessageListProps) {
   const { view, content, drawn, endGap, measure, hold, onScroll, reveal } = useRowWindow({
     count: rows.length + first,
     keyAt: (index) => keyAt(rows, index - first),
-    estimate: (index) => ROW_HEIGHT[rows[index - first]?.type === 'date' ? 'day' : grouped ? 'channel' : 'bubble'],
+    estimate: (index) => usualHeight(rows, index - first, grouped),
     followKey: rows,
   });
 
@@ -208,6 +205,14 @@ function Rows(list: MessageListProps) {
 function keyAt(rows: ChatMessage[], index: number): string {
   const row = rows[index];
   return row?.type === 'date' ? `${row.id} ${rows[index + 1]?.id}` : (row?.id ?? 'start');
+}
+
+/** What the row measures with one line of text, in pixels. */
+function usualHeight(rows: ChatMessage[], index: number, grouped: boolean): number {
+  const row = rows[index];
+  if (row?.type === 'date') return 42;
+  if (!grouped) return 77;
+  return row?.senderUserId === rows[index - 1]?.senderUserId ? 33 : 70;
 }
 
 /** Takes the room of rows that aren't drawn. */

@@ -1,7 +1,7 @@
 // Draws only the rows near the viewport of a list that grows at its end. The rows stand in normal flow between
 // spacers, so nothing is measured while React commits: the browser keeps the reader's place (scroll anchoring), and one
 // write of `scrollTop` after layout keeps the end in sight.
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useReducer, useRef, useState } from 'react';
 import { useStable } from '../../kit/hooks/use-stable.ts';
 
 /** How far beyond the viewport rows are drawn, in pixels. */
@@ -60,6 +60,14 @@ export function useRowWindow({ count, keyAt, estimate, followKey }: RowWindowOpt
     lastTop.current = element.scrollTop;
   });
 
+  // Rows that turn out lower than they were reckoned leave room for more.
+  const [, redraw] = useReducer((draws: number) => draws + 1, 0);
+  const noteHeight = useStable((key: string, height: number) => {
+    heights.set(key, height);
+    const index = drawn.find((row) => row.key === key)?.index ?? -1;
+    if (height < (sizes[index] ?? 0) - 1) redraw();
+  });
+
   const [observer] = useState(
     () =>
       new ResizeObserver((entries) => {
@@ -68,7 +76,7 @@ export function useRowWindow({ count, keyAt, estimate, followKey }: RowWindowOpt
           const { key } = (target as HTMLElement).dataset;
           // A hidden list has no sizes worth keeping.
           if (height === 0) continue;
-          if (key) heights.set(key, height);
+          if (key) noteHeight(key, height);
           else if (target === view.current) setViewport(height);
         }
         keepEnd();
