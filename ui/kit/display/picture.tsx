@@ -25,7 +25,6 @@ export const Picture = (props: PictureProps) => <PictureOfSource key={props.src}
 
 function PictureOfSource({ src, fallback, ratio, alt = '', style, onLoad, onError, ...image }: PictureProps) {
   const [failed, setFailed] = useState<string[]>([]);
-  const [loaded, setLoaded] = useState(false);
   const address = [src, fallback].find(
     (one): one is string => typeof one === 'string' && !!one && !failed.includes(one),
   );
@@ -39,10 +38,11 @@ function PictureOfSource({ src, fallback, ratio, alt = '', style, onLoad, onErro
       {...image}
       src={address ?? BLANK}
       alt={alt}
-      data-loaded={loaded || !address}
+      data-loaded={!address}
       style={reserved ? { aspectRatio: address ? `auto ${reserved}` : reserved, ...style } : style}
       onLoad={(event) => {
-        setLoaded(true);
+        // Not as state: a list of pictures would be rendered once more for each of them.
+        event.currentTarget.dataset.loaded = 'true';
         if (address !== src || !src) return;
         const { naturalWidth, naturalHeight } = event.currentTarget;
         if (ratio === 'remembered' && naturalHeight > 0) ratios.set(src, naturalWidth / naturalHeight);

@@ -14,6 +14,9 @@ interface ConversationRowProps {
   onAvatarClick: (item: ConversationItem, event: MouseEvent) => void;
 }
 
+/** More than fits: the browser lays out all of a text, also what it cuts off. */
+const PREVIEW_LENGTH = 100;
+
 /** A conversation in the list; its avatar shows the person, all the rest opens it. */
 export const ConversationRow = memo(
   function ConversationRow({ item, selected, onSelect, onAvatarClick }: ConversationRowProps) {
@@ -36,7 +39,7 @@ export const ConversationRow = memo(
       <AvatarRow
         size={40}
         avatar={portrait}
-        className={`relative isolate rounded-s transition-colors ${selected ? 'bg-accent-soft' : 'hover:bg-hover/60'}`}
+        className={`relative isolate rounded-s ${selected ? 'bg-accent-soft' : 'hover:bg-hover/60'}`}
       >
         <button
           type="button"
@@ -46,7 +49,9 @@ export const ConversationRow = memo(
         >
           <span className={`min-w-0 grow leading-snug ${dimmed}`}>
             <b className="block truncate font-medium">{name}</b>
-            {lastMessage && <span className="block truncate text-hint text-muted">{lastMessage}</span>}
+            {lastMessage && (
+              <span className="block truncate text-hint text-muted">{lastMessage.slice(0, PREVIEW_LENGTH)}</span>
+            )}
           </span>
           <UnreadBadge count={unread} withShadow={false} />
         </button>

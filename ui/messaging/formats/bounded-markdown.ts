@@ -6,7 +6,7 @@ const MAX_DEPTH = 20;
 /** In tokens, of which an element takes two. */
 const MAX_COST = 2000;
 /** A picture is a component and a request. */
-const COSTS: Record<string, number> = { image: 50, link_open: 4 };
+const COSTS: Record<string, number> = { image: 80, link_open: 4 };
 
 /** In characters. */
 const MAX_ADDRESS_SEARCH = 300_000;
@@ -29,7 +29,7 @@ parser.block.State = class extends parser.block.State {
 };
 // Each inline rule runs here first, also while the parser only looks ahead for the end of a link.
 parser.inline.ruler.after('text', 'cost', () => {
-  spend(0.5);
+  spend(1);
   return false;
 });
 

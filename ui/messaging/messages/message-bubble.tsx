@@ -106,7 +106,7 @@ function Avatar({ message, onClick }: { message: ChatMessage; onClick: MessageBu
   if (type === 'system_notification') {
     return <Picture src={SYSTEM_MESSAGE_AVATAR} alt="系统通知" className={`${size} rounded-full`} />;
   }
-  const picture = <UserAvatar userId={senderUserId} avatar={avatar} className={size} />;
+  const picture = <UserAvatar userId={senderUserId} avatar={avatar} loading="eager" className={size} />;
   if (!onClick) return picture;
   return (
     <button

@@ -131,7 +131,7 @@ function Rows(list: MessageListProps) {
             return (
               <Fragment key={key}>
                 <Spacer height={gap} />
-                <li ref={measure} data-key={key} onPointerDownCapture={() => hold(key)} className="flow-root">
+                <li ref={measure} data-key={key} onPointerDownCapture={() => hold(key)} className="contain-layout">
                   {row ? (
                     <ErrorBoundary resetKey={row} fallback={brokenRow}>
                       <Row

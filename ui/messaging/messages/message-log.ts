@@ -18,7 +18,8 @@ import { type ChatClient, type IMMessage, NET_STATE } from '../session/sdk.ts';
 
 const NOTICE_TIME = 2000;
 const SECOND_TRY = 180;
-const FRAME = 16;
+/** A frame at 30 a second, which is as fast as anybody follows a burst. */
+const FRAME = 33;
 
 export interface MessageLogState {
   /** Oldest first. */

@@ -14,6 +14,8 @@ export interface UserAvatarProps {
   imageClassName?: string;
   style?: CSSProperties;
   showFrame?: boolean;
+  /** `eager` in lists that draw only what is in sight: a cached picture is then painted with its row. */
+  loading?: 'eager' | 'lazy';
 }
 
 /** `<UserAvatar userId={friend.user_id} avatar={friend.avatar} className="size-10" />` */
@@ -25,6 +27,7 @@ export function UserAvatar({
   imageClassName = '',
   style,
   showFrame = true,
+  loading = 'lazy',
 }: UserAvatarProps) {
   const frame = useUserAvatarFrame(showFrame ? userId : undefined);
   return (
@@ -32,12 +35,14 @@ export function UserAvatar({
       <Picture
         src={avatarUrl(avatar)}
         alt={alt}
+        loading={loading}
         fallback={DEFAULT_USER_AVATAR}
         className={`size-full rounded-full object-cover ${imageClassName}`}
       />
       {frame && (
         <Picture
           src={frame}
+          loading={loading}
           fallback={null}
           aria-hidden="true"
           // A frame's picture is drawn for an avatar of 58 % of its side.
