@@ -82,6 +82,7 @@ export async function measure(): Promise<Figure[]> {
   const clear = () => say('橘子汽水', 16, 0).then(() => sleep(600));
   for (const text of HOSTILE) hostile.push(await cost(1, async () => send('橘子汽水', text), clear));
   await application.close();
+  // The first three aims are 75, 55 and 80 % of what these cost with a list that measured each row as it came.
   return [
     { name: 'A live message in the open conversation', value: live, unit: 'ms', aim: 14.6 },
     { name: 'A message in a burst of 200', value: burst, unit: 'ms', aim: 2 },

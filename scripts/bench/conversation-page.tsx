@@ -2,6 +2,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { createRoot } from 'react-dom/client';
 import { conversation, manyRows, say } from '../../ui/app/gallery/messages-gallery.tsx';
+import { sleep } from '../../ui/kit/flow.ts';
 import { type Router, RouterProvider } from '../../ui/kit/router.ts';
 import { MessageList } from '../../ui/messaging/messages/message-list.tsx';
 import { queryClient } from '../../ui/service/query-client.ts';
@@ -29,18 +30,20 @@ log.open();
 
 const frame = () => new Promise<void>((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
 
+/** The log hands live rows over in batches. */
+const settled = () => sleep(150).then(frame);
+
 Object.assign(globalThis, {
   count,
   async hearOne() {
     hear(say(2, 0, '再来一把？'));
-    await frame();
-    await frame();
+    await settled();
   },
   /** A hidden window keeps its page up to date but lays nothing out and paints nothing. */
   async showAgain() {
     root.style.contentVisibility = 'hidden';
     for (let heard = 0; heard < 20; heard += 1) hear(say(heard % 4, 0, `**等我**五分钟 ${heard}`));
-    await frame();
+    await settled();
     const start = performance.now();
     root.style.contentVisibility = '';
     await frame();

@@ -31,10 +31,15 @@ export const looks = {
   td: 'border border-line px-2.5 py-1',
 };
 
+/** More lines than these take too long to lay out, and run together. */
+const MAX_LINES = 2000;
+
+/** A text that is too complex to draw is shown as it was written. */
 export function Markdown({ text, ...drawn }: MarkdownProps): ReactNode {
   const tokens = parseBoundedMarkdown(text);
   if (tokens) return draw(tokens, drawn);
-  return <p className={`${looks.p} max-h-120 overflow-y-auto whitespace-pre-wrap`}>{withoutEscapes(text)}</p>;
+  const lines = text.split('\n').length > MAX_LINES ? '' : 'whitespace-pre-wrap';
+  return <p className={`${looks.p} max-h-120 overflow-y-auto ${lines}`}>{withoutEscapes(text)}</p>;
 }
 
 type Drawn = Omit<MarkdownProps, 'text'>;

@@ -181,7 +181,7 @@ test('a failed message is marked, keeps its place by time, and stays deleted alt
   expect(recall).not.toHaveBeenCalled();
 });
 
-test('subscribers hear of a burst once a frame', async () => {
+test('subscribers hear of a burst in batches', async () => {
   const { clock, log, hear } = setUp();
   log.open();
   await clock.pass(0);

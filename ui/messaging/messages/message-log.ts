@@ -18,8 +18,8 @@ import { type ChatClient, type IMMessage, NET_STATE } from '../session/sdk.ts';
 
 const NOTICE_TIME = 2000;
 const SECOND_TRY = 180;
-/** A frame at 30 a second, which is as fast as anybody follows a burst. */
-const FRAME = 33;
+/** The first row of a burst is drawn at once, the others together every few frames. */
+const LIVE_PAUSE = 64;
 
 export interface MessageLogState {
   /** Oldest first. */
@@ -58,7 +58,7 @@ export interface MessageLogOptions {
   clock?: Clock;
 }
 
-/** Subscribers hear of live rows at most once a frame, and of everything else at once. */
+/** Subscribers hear of live rows in batches, and of everything else at once. */
 export interface MessageLog extends Observable<MessageLogState> {
   readonly conversationId: string;
   /** Reads the history as soon as the chat is ready, and follows what happens: `useEffect(() => log.open(), [log]);` */
@@ -102,7 +102,7 @@ export function createMessageLog({
   let current: MessageLogState = { rows: [], loading: true, failed: false, notice: '' };
   const published = createStore(current);
   const publish = () => published.set(current);
-  const publishLive = throttle(FRAME, publish, clock);
+  const publishLive = throttle(LIVE_PAUSE, publish, clock);
   const change = (changed: Partial<MessageLogState>, tell = publish) => {
     current = { ...current, ...changed };
     tell();
