@@ -75,7 +75,10 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
     if (text) exec('insertText', text);
   };
   const drop = (event: DragEvent) => {
-    if (dragsOwnText.current) return;
+    const movesOwnText = dragsOwnText.current;
+    // A moved node reports no end of its drag.
+    dragsOwnText.current = false;
+    if (movesOwnText) return;
     event.preventDefault();
     surface.current?.focus();
     const caret = document.caretPositionFromPoint(event.clientX, event.clientY);

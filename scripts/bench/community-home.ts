@@ -1,0 +1,77 @@
+import { named } from '../../standins/service/people.ts';
+import { accounts } from '../../standins/service/seed/people.ts';
+import { startApplication, watchProcessor } from './application.ts';
+import type { Figure } from './figure.ts';
+
+const ROUNDS = 5;
+const TYPED = 'wan shang ba dian ban kai hei, lai de kou yi! ';
+/** 10,000 characters in 200 paragraphs. */
+const ARTICLE = `<p><b>${'要点'.repeat(5)}</b>${'先保护自己再保护输出'.repeat(4)}</p>`.repeat(200);
+/** Texts that only the editor's and the cropper's code hold. */
+const LATE_CODE = /insertUnorderedList|image-cropper|date-picker/;
+
+const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
+
+/** The card feed of a university with 300 posts, and a long article in the editor. */
+export async function measure(): Promise<Figure[]> {
+  const application = await startApplication();
+  for (let number = 1; number <= 300; number += 1) {
+    const body = { title: `第 ${number} 篇`, content: number === 300 ? ARTICLE : ARTICLE.slice(0, 2000) };
+    await fetch(`${application.service.url}/standin/act`, {
+      method: 'POST',
+      body: JSON.stringify({ who: '半糖', path: '/api/guilds/109/posts', body }),
+    });
+  }
+  const { world } = application.service;
+  const moderator = accounts[1] as (typeof accounts)[number];
+  Object.assign(world.guilds.get('109') ?? {}, { owner_id: named(world, moderator.nickname).id });
+  const main = await application.signIn(moderator);
+  const scripts: Promise<string>[] = [];
+  main.on('response', (answer) => answer.url().endsWith('.js') && scripts.push(answer.text().catch(() => '')));
+  await main.getByRole('button', { name: '滨江理工大学' }).first().click();
+  await main.getByRole('list', { name: '频道' }).getByText('社区主页').click();
+  await main.getByText('第 300 篇').waitFor();
+  const lateCode = (await Promise.all(scripts)).filter((code) => LATE_CODE.test(code)).length;
+
+  // A reload each time, so that no cached list is drawn before the answer.
+  await main.addInitScript(() => {
+    const watch = () => {
+      if (!document.querySelector('[aria-label=高校社区内容流] li')) return void requestAnimationFrame(watch);
+      requestAnimationFrame(() => performance.mark('feed'));
+    };
+    watch();
+  });
+  const drawn: number[] = [];
+  for (let round = 0; round < ROUNDS; round += 1) {
+    await main.reload();
+    await main.waitForFunction(() => performance.getEntriesByName('feed').length > 0);
+    drawn.push(
+      await main.evaluate(() => {
+        const answers = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
+        const answer = answers.find(({ name }) => name.endsWith('/posts/manage'));
+        return (performance.getEntriesByName('feed')[0]?.startTime ?? 0) - (answer?.responseEnd ?? Number.NaN);
+      }),
+    );
+  }
+
+  await main.getByRole('button', { name: '内容管理' }).click();
+  await main.getByRole('button', { name: '管理第 300 篇' }).click();
+  await main.getByRole('menuitem', { name: '编辑' }).click();
+  await main.getByText('10000/10000').waitFor();
+  await main.getByRole('textbox', { name: '正文' }).press('Control+End');
+  const processorTime = await watchProcessor(main);
+  const keys: number[] = [];
+  for (let round = 0; round < ROUNDS; round += 1) {
+    const before = await processorTime();
+    await main.keyboard.type(TYPED, { delay: 60 });
+    keys.push((1000 * ((await processorTime()) - before)) / TYPED.length);
+  }
+  await main.getByText(`${10_000 + ROUNDS * TYPED.length}/10000`).waitFor();
+  await application.close();
+
+  return [
+    { name: 'A home of 300 posts, from its answer to the screen', value: median(drawn), unit: 'ms', aim: 100 },
+    { name: 'A key in an article of 10,000 characters', value: median(keys), unit: 'ms', aim: 16 },
+    { name: 'Editor and cropper code that the feed loads', value: lateCode, unit: 'files', aim: 0 },
+  ];
+}
