@@ -57,7 +57,6 @@ async function hold(url: string, method: string) {
     const answered = page.waitForResponse((answer) => answer.request().method() === method);
     release();
     await answered;
-    await page.unroute(url);
   };
 }
 
@@ -99,12 +98,19 @@ describe('an article', () => {
     await page.getByPlaceholder('理性发言，友善互动').fill('试一下');
     await button('发布评论').click();
     await sees('试一下');
-    const previewKeys = () => page.evaluate('Object.keys(localStorage).filter((key) => key.includes(":preview:")).length');
+    const previewKeys = () =>
+      page.evaluate('Object.keys(localStorage).filter((key) => key.includes(":preview:")).length');
     expect(await previewKeys()).toBe(1);
     await page.keyboard.press('Escape');
     await expect.poll(previewKeys).toBe(0);
 
-    zovo.service.world.faults.push({ method: 'POST', path: '/api/guilds/{id}/posts', times: 1, status: 403, message: '稍后再试' });
+    zovo.service.world.faults.push({
+      method: 'POST',
+      path: '/api/guilds/{id}/posts',
+      times: 1,
+      status: 403,
+      message: '稍后再试',
+    });
     await button('存草稿').click();
     await sees('稍后再试');
     await button('存草稿').dblclick();
@@ -116,7 +122,9 @@ describe('an article', () => {
     await page.getByRole('button', { name: new RegExp(`^编辑.*${TITLE}`) }).click();
     await button('保存修改').click();
     await row(TITLE).waitFor();
-    expect((await stored(TITLE)).content).toMatch(/<img src="http.+" alt="logo.png"><b>BO3<\/b>.+<a href="https:\/\/example.com\/rules">rules<\/a>/);
+    expect((await stored(TITLE)).content).toMatch(
+      /<img src="http.+" alt="logo.png"><b>BO3<\/b>.+<a href="https:\/\/example.com\/rules">rules<\/a>/,
+    );
   });
 
   test('is unread for a member, who reads, comments and likes it', async () => {
@@ -150,7 +158,13 @@ describe('an article', () => {
     await page.getByRole('tab', { name: '发布中' }).click();
     await manage(TITLE, '列表置顶');
     await row(TITLE).getByAltText('置顶').waitFor();
-    zovo.service.world.faults.push({ method: 'PUT', path: '/api/guilds/{id}/posts/{post_id}/status', times: 1, status: 500, message: 'internal' });
+    zovo.service.world.faults.push({
+      method: 'PUT',
+      path: '/api/guilds/{id}/posts/{post_id}/status',
+      times: 1,
+      status: 500,
+      message: 'internal',
+    });
     await manage(TITLE, '下架');
     await sees('内容下架失败');
     await manage(TITLE, '下架');
@@ -196,7 +210,7 @@ test('a scheduled link is sent in UTC+8 and stays out of the feed', async () => 
 
 test('a late save or upload leaves the editor that was opened since alone', async () => {
   const finishSave = await hold(`**${POSTS}`, 'POST');
-  const finishUpload = await hold('**/storage/**', 'PUT');
+  const finishUpload = await hold('**/upload/*', 'PUT');
   await button('发布').click();
   await choose('插入附件', { name: '<规则>.txt', mimeType: 'text/plain', buffer: Buffer.from('规则') });
   await sees('正在上传文件...');
@@ -241,7 +255,9 @@ test('hostile HTML stays in its box and leads the window nowhere', async () => {
   await row('恶意内容').click();
   const box = dialog('恶意内容').locator('.article');
   for (const link of ['相对', '脚本', '内部', '图形']) await box.getByText(link).click();
-  expect(await box.innerHTML()).not.toMatch(/<(style|link|base|script|iframe|meta|form|input|button)|class=|id=|onerror|javascript|app-region/);
+  expect(await box.innerHTML()).not.toMatch(
+    /<(style|link|base|script|iframe|meta|form|input|button)|class=|id=|onerror|javascript|app-region/,
+  );
   expect([page.url(), openedOutside(), await page.evaluate('window.attacked')]).toEqual([address, opened, undefined]);
   // The layer would take these clicks if it reached beyond the box.
   await page.getByPlaceholder('理性发言，友善互动').click();

@@ -1,6 +1,6 @@
 // The whole application on its stand-ins, as tests use it: one start a test file.
 import type { Page } from 'playwright-core';
-import { expect } from 'vitest';
+import { vi } from 'vitest';
 import { localSettings } from '../bridge/settings.ts';
 import { ORIGIN, openPage } from '../standins/electron/browser.ts';
 import { type BrowserWindow, standin } from '../standins/electron/electron.ts';
@@ -33,7 +33,7 @@ export async function startZovo(platform: Partial<Platform> = {}, given?: Servic
   startDesktopShell({ isWindows: false, isMac: false, ...platform });
 
   const window = async (kind: WindowKind) => {
-    await expect.poll(() => shell.windows[kind] !== undefined).toBe(true);
+    await vi.waitUntil(() => shell.windows[kind], { timeout: 20_000, interval: 20 });
     return shell.windows[kind] as unknown as BrowserWindow;
   };
   const page = async (kind: WindowKind) => standin.page(await window(kind));

@@ -36,13 +36,22 @@ describe('a post', () => {
   });
 
   test('is sent with a destination, with wall-clock times read in UTC+8, and without what is empty', () => {
-    expect(toGuildPostBody(post({ type: 'web', publish_at: '2026-03-20T20:00', end_at: '2026-03-21T00:00:00-05:00' }))).toMatchObject({
+    expect(
+      toGuildPostBody(post({ type: 'web', publish_at: '2026-03-20T20:00', end_at: '2026-03-21T00:00:00-05:00' })),
+    ).toMatchObject({
       destination: 'activity',
       publish_at: '2026-03-20T12:00:00.000Z',
       end_at: '2026-03-21T05:00:00.000Z',
     });
     expect(formatBeijingDateTime(NOW + 59_000)).toBe('2026-03-20T20:00');
-    expect(Object.keys(toGuildPostBody(post({ status: 0 })))).toEqual(['type', 'destination', 'title', 'content', 'link_open_mode', 'pinned']);
+    expect(Object.keys(toGuildPostBody(post({ status: 0 })))).toEqual([
+      'type',
+      'destination',
+      'title',
+      'content',
+      'link_open_mode',
+      'pinned',
+    ]);
     expect(() => toGuildPostBody(post({ end_at: 'soon' }))).toThrow();
   });
 });

@@ -19,7 +19,9 @@ test.each([
   [bounds.max, '00-07', '00-05'],
 ])('at %s the hours %s and the minutes %s can be chosen', (text, ...spans) => {
   const time = parsePickerDateTime(text);
-  const offered = [hourOptions(time, bounds), minuteOptions(time, bounds)].map((all) => all.filter((one) => !one.disabled));
+  const offered = [hourOptions(time, bounds), minuteOptions(time, bounds)].map((all) =>
+    all.filter((one) => !one.disabled),
+  );
   expect(offered.map((options) => `${options[0]?.value}-${options.at(-1)?.value}`)).toEqual(spans);
 });
 

@@ -32,18 +32,34 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
 
   useLayoutEffect(() => {
     // Its own report is left alone: new HTML would take the caret, the undo history and a word being composed.
-    if (surface.current && surface.current.innerHTML !== value) surface.current.innerHTML = sanitizeHtml(value);
+    const element = surface.current;
+    if (!element || element.innerHTML === value) return;
+    element.innerHTML = sanitizeHtml(value);
+    lastRange.current = new Range();
+    lastRange.current.setStart(element, element.childNodes.length);
   }, [value]);
 
-  const rememberRange = () => {
-    const selection = getSelection();
-    const range = selection?.rangeCount ? selection.getRangeAt(0) : undefined;
-    if (range && surface.current?.contains(range.commonAncestorContainer)) lastRange.current = range.cloneRange();
-  };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it reads refs only.
+  // A field that takes the focus takes the selection too, so the text gets its own back with the focus. These are
+  // the element's own events: React reports none while it removes a dialog, which is when the focus returns.
   useEffect(() => {
-    document.addEventListener('selectionchange', rememberRange);
-    return () => document.removeEventListener('selectionchange', rememberRange);
+    const element = surface.current;
+    const selection = getSelection();
+    if (!element || !selection) return;
+    const listening = new AbortController();
+    const { signal } = listening;
+    const remember = () => {
+      const range = selection.rangeCount > 0 ? selection.getRangeAt(0) : undefined;
+      if (range && element.contains(range.commonAncestorContainer)) lastRange.current = range.cloneRange();
+    };
+    const restore = () => {
+      const range = lastRange.current;
+      if (range)
+        selection.setBaseAndExtent(range.startContainer, range.startOffset, range.endContainer, range.endOffset);
+    };
+    document.addEventListener('selectionchange', remember, { signal });
+    element.addEventListener('blur', remember, { signal });
+    element.addEventListener('focus', restore, { signal });
+    return () => listening.abort();
   }, []);
 
   const report = () => {
@@ -55,16 +71,7 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
   };
 
   const exec = (command: string, argument?: string) => {
-    const element = surface.current;
-    const selection = getSelection();
-    if (!element || !selection) return;
-    if (document.activeElement !== element) {
-      const range = lastRange.current;
-      element.focus({ preventScroll: true });
-      if (range)
-        selection.setBaseAndExtent(range.startContainer, range.startOffset, range.endContainer, range.endOffset);
-      else selection.collapse(element, element.childNodes.length);
-    }
+    surface.current?.focus({ preventScroll: true });
     document.execCommand(command, false, argument);
     report();
   };
@@ -98,7 +105,6 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
       aria-placeholder={placeholder}
       spellCheck={false}
       onInput={report}
-      onBlur={rememberRange}
       onPaste={(event) => {
         event.preventDefault();
         insertPlain(event.clipboardData);
