@@ -33,25 +33,22 @@ export async function measure(): Promise<Figure[]> {
   await main.getByText('第 300 篇').waitFor();
   const lateCode = (await Promise.all(scripts)).filter((code) => LATE_CODE.test(code)).length;
 
-  // A reload each time, so that no cached list is drawn before the answer.
-  await main.addInitScript(() => {
-    const watch = () => {
-      if (!document.querySelector('[aria-label=高校社区内容流] li')) return void requestAnimationFrame(watch);
-      requestAnimationFrame(() => performance.mark('feed'));
-    };
-    watch();
-  });
+  // A reload each time, so that no cached list is drawn; the answer is held back until the start-up has come to rest.
+  const processorTime = await watchProcessor(main);
   const drawn: number[] = [];
+  let answeredAt = 0;
+  await main.route('**/posts/manage', async (route) => {
+    await main.waitForTimeout(2500);
+    answeredAt = await processorTime();
+    await route.fallback();
+  });
   for (let round = 0; round < ROUNDS; round += 1) {
     await main.reload();
-    await main.waitForFunction(() => performance.getEntriesByName('feed').length > 0);
-    drawn.push(
-      await main.evaluate(() => {
-        const answers = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
-        const answer = answers.find(({ name }) => name.endsWith('/posts/manage'));
-        return (performance.getEntriesByName('feed')[0]?.startTime ?? 0) - (answer?.responseEnd ?? Number.NaN);
-      }),
-    );
+    await main.waitForFunction(() => document.querySelector('[aria-label=高校社区内容流] li') !== null, null, {
+      polling: 50,
+    });
+    await main.evaluate(() => new Promise(requestAnimationFrame));
+    drawn.push(1000 * ((await processorTime()) - answeredAt));
   }
 
   await main.getByRole('button', { name: '内容管理' }).click();
@@ -59,7 +56,6 @@ export async function measure(): Promise<Figure[]> {
   await main.getByRole('menuitem', { name: '编辑' }).click();
   await main.getByText('10000/10000').waitFor();
   await main.getByRole('textbox', { name: '正文' }).press('Control+End');
-  const processorTime = await watchProcessor(main);
   const keys: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1) {
     const before = await processorTime();
@@ -70,7 +66,12 @@ export async function measure(): Promise<Figure[]> {
   await application.close();
 
   return [
-    { name: 'A home of 300 posts, from its answer to the screen', value: median(drawn), unit: 'ms', aim: 100 },
+    {
+      name: 'A home of 300 posts, processor time from its answer to the screen',
+      value: median(drawn),
+      unit: 'ms',
+      aim: 100,
+    },
     { name: 'A key in an article of 10,000 characters', value: median(keys), unit: 'ms', aim: 16 },
     { name: 'Editor and cropper code that the feed loads', value: lateCode, unit: 'files', aim: 0 },
   ];

@@ -43,7 +43,14 @@ export function CoverCropper({ ref, address, aspect }: CoverCropperProps) {
     minHeight: 1,
     translations: TRANSLATIONS,
   });
-  useImperativeHandle(ref, () => cropper);
+  useImperativeHandle(ref, () => ({
+    getCropData() {
+      // The cropper rounds its frame to screen pixels, which can cost the window its exact shape.
+      const { x, y, width } = cropper.getCropData();
+      const height = Math.min(Math.round(width / COVER_ASPECT), cropper.naturalSize.height);
+      return { x, y: Math.min(y, cropper.naturalSize.height - height), width, height };
+    },
+  }));
   return (
     <>
       <ImageCropper.RootProvider value={cropper} className={STAGE}>

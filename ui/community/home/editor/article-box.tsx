@@ -1,4 +1,4 @@
-import { useDeferredValue, useMemo, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useStable } from '../../../kit/hooks/use-stable.ts';
 import { htmlPlainText } from '../../../kit/html/sanitize-html.ts';
@@ -21,8 +21,8 @@ export function ArticleBox({ value, onChange, view, onView, onPreview }: Article
   const editor = useRef<CommunityEditorHandle>(null);
   const [uploading, setUploading] = useState(false);
   const [asksLink, setAsksLink] = useState(false);
-  const counted = useDeferredValue(value);
-  const length = useMemo(() => htmlPlainText(counted).length, [counted]);
+  // Parsed once; from then on the surface tells its text, which saves sanitising a long article at every key.
+  const [length, setLength] = useState(() => htmlPlainText(value).length);
 
   const exec = useStable((command: string, argument?: string) => editor.current?.exec(command, argument));
   const upload = useStable(async (kind: UploadKind) => {
@@ -52,7 +52,10 @@ export function ArticleBox({ value, onChange, view, onView, onPreview }: Article
       <CommunityRichTextEditor
         ref={editor}
         value={value}
-        onChange={onChange}
+        onChange={(html, text) => {
+          onChange(html);
+          setLength(text.length);
+        }}
         placeholder="欢迎来到 Zovo 内容中心，一起分享精彩内容吧！"
         view={view}
       />

@@ -20,9 +20,25 @@ export interface CommunityEditorHandle {
 interface CommunityRichTextEditorProps {
   ref: Ref<CommunityEditorHandle>;
   value: string;
-  onChange: (html: string) => void;
+  onChange: (html: string, text: string) => void;
   placeholder: string;
   view: ViewSettings;
+}
+
+/** The list commands leave the caret at the start of its line; this walks it back to its character. */
+function keepingCaret(surface: Element, run: () => void): void {
+  const selection = getSelection();
+  const offset = () => {
+    const before = new Range();
+    before.setStart(surface, 0);
+    before.setEnd(selection?.focusNode ?? surface, selection?.focusOffset ?? 0);
+    return before.toString().length;
+  };
+  const wanted = selection?.isCollapsed ? offset() : 0;
+  run();
+  for (let steps = wanted - offset(); steps > 0 && offset() < wanted; steps -= 1) {
+    selection?.modify('move', 'forward', 'character');
+  }
 }
 
 export function CommunityRichTextEditor({ ref, value, onChange, placeholder, view }: CommunityRichTextEditorProps) {
@@ -67,12 +83,14 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
     if (!element) return;
     // Deleting everything leaves a line break behind, which would hide the placeholder.
     if (element.innerHTML === '<br>') element.replaceChildren();
-    onChange(element.innerHTML);
+    onChange(element.innerHTML, element.textContent);
   };
 
   const exec = (command: string, argument?: string) => {
     surface.current?.focus({ preventScroll: true });
-    document.execCommand(command, false, argument);
+    const run = () => document.execCommand(command, false, argument);
+    if (surface.current && command.endsWith('List')) keepingCaret(surface.current, run);
+    else run();
     report();
   };
   useImperativeHandle(ref, () => ({ exec }));

@@ -16,7 +16,7 @@ export interface FeedEntryProps {
   onOpen: (post: CommunityPost) => void;
 }
 
-const BATCH = 30;
+const BATCH = 12;
 
 /** The feed scrolls with the page around it, and draws further posts as its end comes near. */
 export function PostList({
