@@ -1,0 +1,122 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import type { Page } from 'playwright-core';
+import { join } from '../../standins/service/guilds.ts';
+import { addUser } from '../../standins/service/people.ts';
+import { vastAccount } from '../../standins/service/seed/people.ts';
+import type { Guild } from '../../standins/service/world.ts';
+import { startApplication, watchProcessor } from './application.ts';
+import type { Figure } from './figure.ts';
+
+const ROUNDS = 10;
+const MANY = 5000;
+const CHANNELS = ['1 区聊天 1', '1 区聊天 2'] as const;
+const MESSAGES = 'ol[aria-label=消息]';
+const MEMBERS = 'ul[aria-label=成员]';
+
+const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
+
+/** From the press in the sidebar to the frame that shows the channel's rows and members. */
+const switchTo = (page: Page, name: string) =>
+  page.evaluate(
+    async ([wanted, messages, members]) => {
+      const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
+      const isShown = () =>
+        document.querySelector(messages)?.textContent?.includes(`${wanted} 的消息`) &&
+        document.querySelector(`${members} button`);
+      const row = [...document.querySelectorAll<HTMLElement>('aside li button')].find((one) => one.textContent === wanted);
+      const start = performance.now();
+      row?.click();
+      while (!isShown()) await frame();
+      await frame();
+      return performance.now() - start;
+    },
+    [name, MESSAGES, MEMBERS] as const,
+  );
+
+/** How many rows of both lists are drawn during the work. React leaves an element's latest props on it. */
+async function rowsRedrawn(page: Page, work: () => Promise<unknown>): Promise<number> {
+  const drawnProps = () =>
+    page.evaluateHandle(
+      (rows) =>
+        [...document.querySelectorAll(rows)].map(
+          (row) => Object.entries(row).find(([name]) => name.startsWith('__reactProps'))?.[1],
+        ),
+      `${MESSAGES} > li > div, ${MEMBERS} > li > div`,
+    );
+  const before = await drawnProps();
+  await work();
+  await sleep(500);
+  return (await drawnProps()).evaluate((after, old) => after.filter((props) => !old.includes(props)).length, before);
+}
+
+/** Scrolls the shown list of members to its end until the last page has come. */
+async function loadAllMembers(page: Page): Promise<void> {
+  const list = page.locator(MEMBERS);
+  while (!(await list.textContent())?.includes(`路人 ${MANY}`)) {
+    await list.evaluate(({ parentElement: view }) => view?.scrollTo(0, view.scrollHeight));
+    await sleep(100);
+  }
+}
+
+export async function measure(): Promise<Figure[]> {
+  const application = await startApplication();
+  const { world, url } = application.service;
+  const guild = [...world.guilds.values()].find(({ name }) => name === '千人开黑大厅') as Guild;
+  const speakers = [...guild.members.keys()];
+  for (let count = speakers.length + 1; count <= MANY; count += 1) {
+    join(world, guild, addUser(world, { id: 100_000 + count, nickname: `路人 ${count}`, bio: `第 ${count} 个来的` }));
+  }
+  let said = 0;
+  async function say(channel: string, count: number) {
+    const group = `ch_${guild.channels.find(({ name }) => name === channel)?.id}`;
+    for (let left = count; left > 0; left -= 1) {
+      said += 1;
+      const body = { who: speakers[1 + (said % 40)], group, text: `${channel} 的消息 ${said}` };
+      await (await fetch(`${url}/standin/say`, { method: 'POST', body: JSON.stringify(body) })).text();
+    }
+  }
+  for (const channel of CHANNELS) await say(channel, 20);
+
+  const main = await application.signIn(vastAccount);
+  await main.getByRole('button', { name: guild.name }).click();
+  await main.getByRole('button', { name: CHANNELS[1], exact: true }).waitFor();
+  const switches: number[] = [];
+  for (let round = 0; round < ROUNDS; round += 1) {
+    switches.push(await switchTo(main, CHANNELS[round % 2] as string));
+    await sleep(400);
+  }
+
+  await say(CHANNELS[1], MANY - 20);
+  await main.locator(MESSAGES).getByText(`的消息 ${said}`).waitFor();
+  await loadAllMembers(main);
+  const byMessage = await rowsRedrawn(main, () => say(CHANNELS[1], 1));
+  const byPoll = await rowsRedrawn(main, () => main.waitForResponse(/members\?page=25&/));
+
+  await main.getByRole('button', { name: '频道搜索' }).click();
+  const processor = await watchProcessor(main);
+  async function typing(): Promise<number> {
+    await main.getByPlaceholder('搜索聊天或成员').focus();
+    const times: number[] = [];
+    for (const key of ['1', '2', '3', 'Backspace', 'Backspace', '4', '5', 'Backspace', 'Backspace', 'Backspace']) {
+      await sleep(300);
+      const before = await processor();
+      await main.keyboard.press(key);
+      await sleep(50);
+      times.push(1000 * ((await processor()) - before));
+    }
+    return median(times);
+  }
+  const inMessages = await typing();
+  await main.getByRole('tab', { name: '成员' }).click();
+  await loadAllMembers(main);
+  const inMembers = await typing();
+
+  await application.close();
+  return [
+    { name: 'Switching between two text channels', value: median(switches), unit: 'ms', aim: 100 },
+    { name: 'Rows redrawn by a message among 5,000 rows and members', value: byMessage, unit: 'rows', aim: 1 },
+    { name: 'Rows redrawn by an unchanged poll of 5,000 members', value: byPoll, unit: 'rows', aim: 0 },
+    { name: 'A key in the search of 5,000 messages', value: inMessages, unit: 'ms', aim: 16 },
+    { name: 'A key in the search of 5,000 members', value: inMembers, unit: 'ms', aim: 16 },
+  ];
+}
