@@ -173,26 +173,6 @@ function merit(level: number): Picture {
   );
 }
 
-/** An invitation to do the first thing in an empty channel. */
-const firstThing = (duo: Duo, name: Glyph) => {
-  const [from] = duos[duo];
-  const glow = radial(
-    [
-      [0, from, 0.55],
-      [1, from, 0],
-    ],
-    [120, 80, 110],
-  );
-  return picture(
-    240,
-    160,
-    `<defs>${glow.def}</defs><rect width="240" height="160" rx="12" fill="${ink.raised}"/><rect width="240" height="160" rx="12" fill="${glow.use}"/>`,
-    rings(120, 80, 34, 14, 4, from),
-    circle(120, 80, 30, `fill="${from}"`),
-    glyph(name, 120, 80, 32),
-  );
-};
-
 const inviteBanner = (): Picture => {
   const glow = radial(
     [
@@ -341,9 +321,9 @@ export const pictures: Record<string, Picture> = {
   'win-logo.png': logo(256),
   'default-avatar.png': defaultAvatar(),
   'login/bg.webp': loginRoom(),
-  'channel/chat-empty-create-channel.png': firstThing('violet', kit.HashIcon),
-  'channel/chat-empty-invite-friend.png': firstThing('green', kit.UsersIcon),
-  'channel/chat-empty-energy-supply.png': firstThing('orange', kit.BoltIcon),
+  'channel/chat-empty-create-channel.png': marked(114, 'violet', kit.HashIcon),
+  'channel/chat-empty-invite-friend.png': marked(114, 'green', kit.UsersIcon),
+  'channel/chat-empty-energy-supply.png': marked(114, 'orange', kit.BoltIcon),
   'chat/nobody.svg': nobody(),
   'chat/icons/icon-game-id.svg': marked(48, 'teal', kit.GamepadIcon),
   'chat/icons/icon-server.svg': marked(48, 'violet', kit.HashIcon),

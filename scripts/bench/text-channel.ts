@@ -23,7 +23,9 @@ const switchTo = (page: Page, name: string) =>
       const isShown = () =>
         document.querySelector(messages)?.textContent?.includes(`${wanted} 的消息`) &&
         document.querySelector(`${members} button`);
-      const row = [...document.querySelectorAll<HTMLElement>('aside li button')].find((one) => one.textContent === wanted);
+      const row = [...document.querySelectorAll<HTMLElement>('aside li button')].find(
+        (one) => one.textContent === wanted,
+      );
       const start = performance.now();
       row?.click();
       while (!isShown()) await frame();
