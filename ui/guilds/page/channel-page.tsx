@@ -13,6 +13,7 @@ import { rememberRecentGuild } from '../../service/guild/recent-guilds.ts';
 import { queryClient } from '../../service/query-client.ts';
 import { useUser } from '../../service/session/current-user.ts';
 import { useDocumentTitle } from '../../service/window/use-document-title.ts';
+import { type PanelMemory, usePanelMemory } from '../../voice/panel/panel-memory.ts';
 import { useVoice } from '../../voice/react/use-voice.ts';
 import {
   CHANNEL_TAB_MAP,
@@ -37,17 +38,19 @@ const InviteShareModal = onDemand(async () => (await import('../invite/invite-sh
 
 const ServerLevelPanel = onDemand(async () => (await import('../levels/server-level-panel.tsx')).ServerLevelPanel);
 
-/** What outlives the visit to one guild: the voice channels' passwords, and what the sidebar keeps. */
+/** What outlives the visit to one guild: the voice channels' passwords, and what the sidebar and its panel keep. */
 interface Kept {
   passwords: Map<string, string>;
   sidebar: SidebarMemory;
+  panel: PanelMemory;
 }
 
 /** A guild with the channel, room or tab of the address. Without one it leads on to where the guild wants to be entered. */
 export default function ChannelPage() {
   const router = useRouter();
   const { guildId = '', channelId } = useRoute().values;
-  const [kept] = useState((): Kept => ({ passwords: new Map(), sidebar: createSidebarMemory() }));
+  const panel = usePanelMemory();
+  const [kept] = useState((): Kept => ({ passwords: new Map(), sidebar: createSidebarMemory(), panel }));
 
   // Before anything is painted: where the guild is known already, it appears at once.
   useLayoutEffect(() => {
@@ -129,6 +132,8 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
           myPermissions={guild?.my_permissions}
           voiceChannelMembers={members}
           memory={kept.sidebar}
+          panelMemory={kept.panel}
+          previewMode={previewMode}
           onChannelSelect={visit.selectGuildChannel}
           onTabChange={visit.open}
           onVoicePasswordVerified={(id, password) => kept.passwords.set(id, password)}
@@ -140,6 +145,7 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
           onLeaveGuild={() => visit.handleGuildLeft(() => router.replace('/discover'))}
           onJoinRoom={visit.joinRoomFromPage}
           onLeaveVoice={visit.leaveVoiceFromChannelPage}
+          onOpenEnergySupply={openEnergySupply}
           onOpenServerLevel={() => setLevelsAt(channelId)}
         />
         <div className="min-w-0 grow">

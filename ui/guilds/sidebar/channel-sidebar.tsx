@@ -17,6 +17,8 @@ import type { EnterRoom, TeamRoom } from '../../service/room/team-room.ts';
 import { useRoomJoin } from '../../service/room/use-room-join.tsx';
 import { useUser } from '../../service/session/current-user.ts';
 import { toast } from '../../service/window/toast-store.ts';
+import type { PanelMemory } from '../../voice/panel/panel-memory.ts';
+import { VoiceControlPanel } from '../../voice/panel/voice-control-panel.tsx';
 import { useVoiceSource } from '../../voice/react/use-voice.ts';
 import { allChannels, type ChannelTree, type SidebarCategory, type SidebarChannel } from '../channel-tree.ts';
 import { loadChannelMute } from '../menus/channel-mute.ts';
@@ -29,7 +31,6 @@ import { SidebarHeader } from './sidebar-header.tsx';
 import type { SidebarMemory } from './sidebar-memory.ts';
 import { sidebarRights } from './sidebar-rights.ts';
 import { pressOf } from './sidebar-rows.ts';
-import { VoiceControlPanel } from './voice-control-panel.tsx';
 
 export interface ChannelSidebarProps {
   guildId: string;
@@ -48,6 +49,9 @@ export interface ChannelSidebarProps {
   myPermissions?: number;
   voiceChannelMembers: Observable<VoiceMembers>;
   memory: SidebarMemory;
+  panelMemory: PanelMemory;
+  /** The user isn't a member. */
+  previewMode: boolean;
   onChannelSelect: (channel: SidebarChannel) => unknown;
   onTabChange: (tab: string) => void;
   onVoicePasswordVerified: (channelId: string, password: string) => void;
@@ -63,6 +67,7 @@ export interface ChannelSidebarProps {
   onLeaveGuild: () => void;
   onJoinRoom: EnterRoom;
   onLeaveVoice: () => Promise<void>;
+  onOpenEnergySupply: () => void;
   onOpenServerLevel: () => void;
 }
 
@@ -169,7 +174,14 @@ export function ChannelSidebar(props: ChannelSidebarProps) {
       ) : (
         <Loading />
       )}
-      <VoiceControlPanel onLeaveVoice={props.onLeaveVoice} />
+      <VoiceControlPanel
+        guildId={guildId}
+        activeChannelId={activeChannelId}
+        onLeaveVoice={props.onLeaveVoice}
+        onOpenEnergySupply={props.onOpenEnergySupply}
+        previewMode={props.previewMode}
+        memory={props.panelMemory}
+      />
 
       <SidebarMenus
         menu={menu}

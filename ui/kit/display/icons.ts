@@ -171,6 +171,9 @@ export const QuestionIcon = icon(
   'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM9.5 9.5a2.5 2.5 0 1 1 3.6 2.3c-.8.4-1.1.9-1.1 1.7M12 16.7v.01',
 );
 export const QuoteIcon = icon('M10 7H5v6h5zM10 13a4 4 0 0 1-4 4M19 7h-5v6h5zM19 13a4 4 0 0 1-4 4');
+export const RecordIcon = icon(
+  'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM12 9a3 3 0 1 0 0 6 3 3 0 0 0 0-6zM12 10.6a1.4 1.4 0 1 0 0 2.8 1.4 1.4 0 0 0 0-2.8zM12 12v.01',
+);
 export const RefreshIcon = icon('M20 11a8 8 0 0 0-14.5-3.5L4 9M4 4v5h5M4 13a8 8 0 0 0 14.5 3.5L20 15M20 20v-5h-5');
 export const RepeatIcon = icon('M4 12V9a3 3 0 0 1 3-3h13M17 3l3 3-3 3M20 12v3a3 3 0 0 1-3 3H4M7 21l-3-3 3-3');
 export const ReplyIcon = icon('M10 5 4 11l6 6M4 11h9a7 7 0 0 1 7 7v1');

@@ -1,0 +1,57 @@
+// The voice panel as a person uses it, for tests and measurements.
+import type { Page } from 'playwright-core';
+import type { VoiceState } from '../ui/voice/voice.ts';
+
+export async function joinVoiceChannel(page: Page): Promise<void> {
+  await page.getByRole('navigation').getByRole('button', { name: '峡谷夜猫子' }).click();
+  await page.getByRole('list', { name: '频道' }).getByText('挂机听歌', { exact: true }).dblclick();
+  await page.getByText('语音已连接').waitFor();
+}
+
+const panel = (page: Page) => page.getByRole('region', { name: '语音', exact: true });
+
+export const pressInPanel = (page: Page, name: string) =>
+  panel(page).getByRole('button', { name, exact: true }).click();
+
+export async function playMusic(page: Page, { tab, volume }: { tab?: string; volume?: number } = {}): Promise<void> {
+  await pressInPanel(page, '背景伴奏');
+  const picker = page.getByRole('dialog', { name: '背景伴奏' });
+  if (tab) await picker.getByRole('tab', { name: tab }).click();
+  if (volume !== undefined) await picker.getByRole('slider').fill(String(volume));
+  await picker.getByRole('button', { name: '开始伴奏' }).click();
+  await panel(page).getByRole('button', { name: '背景伴奏', pressed: true }).waitFor();
+}
+
+export async function shareScreen(page: Page): Promise<void> {
+  await pressInPanel(page, '共享屏幕');
+  await page.getByRole('button', { name: '开始共享' }).click();
+  await panel(page).getByRole('button', { name: '停止共享' }).waitFor();
+}
+
+/** From here on `liveCaptures` knows of everything that the page captures, and of its copies. */
+export const watchCaptures = (page: Page) =>
+  page.evaluate(`{
+    globalThis.captured = [];
+    const keep = (stream) => (captured.push(...stream.getTracks()), stream);
+    const capture = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
+    navigator.mediaDevices.getUserMedia = (wanted) => capture(wanted).then(keep);
+    const { clone } = MediaStream.prototype;
+    MediaStream.prototype.clone = function () { return keep(clone.call(this)); };
+    undefined;
+  }`);
+
+export const liveCaptures = (page: Page) =>
+  page.evaluate<number>('captured.filter((track) => track.readyState === "live").length');
+
+type PlainState = Pick<VoiceState, 'micOn' | 'participants' | 'remoteScreenSharers'> & {
+  shareStreamVersions: Record<string, number>;
+};
+
+/** The state of the page's engine, found in the provider above the panel. */
+export const voiceOf = (page: Page): Promise<PlainState> =>
+  panel(page).evaluate((element) => {
+    let fiber = Object.entries(element).find(([key]) => key.startsWith('__reactFiber'))?.[1];
+    while (!fiber.memoizedProps?.value?.question) fiber = fiber.return;
+    const { micOn, participants, remoteScreenSharers, shareStreamVersions } = fiber.memoizedProps.value.get();
+    return { micOn, participants, remoteScreenSharers, shareStreamVersions: Object.fromEntries(shareStreamVersions) };
+  });

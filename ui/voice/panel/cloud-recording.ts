@@ -1,0 +1,121 @@
+import { type Clock, withTimeOut } from '../../kit/flow.ts';
+import { textOf } from '../../kit/record.ts';
+import { createStore } from '../../kit/store.ts';
+import { getErrorMessage } from '../../service/client.ts';
+import type { RecordingRequest } from '../../service/operations/recordings.ts';
+import type { Notices } from '../deps.ts';
+import { computeTRTCRoomId } from '../rtc/formats.ts';
+
+export interface RecordingDeps {
+  service: {
+    start(body: RecordingRequest): Promise<{ id?: unknown } | null | undefined>;
+    stop(id: string): Promise<unknown>;
+  };
+  toast: Notices['toast'];
+  clock: Clock;
+}
+
+const ANSWER_WAIT = 15_000;
+
+/** "mm:ss"; the minutes get more digits after 99. */
+export const formatElapsed = (seconds: number): string =>
+  [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':');
+
+/** The recording that the service makes of a room. It goes on when the user leaves the call. */
+export class CloudRecording {
+  readonly recordingId = createStore<string | null>(null);
+  /** Whole seconds since the service confirmed the start. */
+  readonly elapsed = createStore(0);
+  readonly #deps: RecordingDeps;
+  /** Recordings whose stop has failed, so that the service may still make them. */
+  readonly #unstopped = new Set<string>();
+  #busy = false;
+  #attached = false;
+  #stopTicking = () => {};
+
+  constructor(deps: RecordingDeps) {
+    this.#deps = deps;
+  }
+
+  /** For as long as there is a button to end a recording with. The returned function stops what still runs. */
+  attach(): () => void {
+    this.#attached = true;
+    return () => {
+      this.#attached = false;
+      const id = this.recordingId.get();
+      if (id && !this.#busy) this.#unstopped.add(id);
+      this.#forget();
+      void this.#stopSilently();
+    };
+  }
+
+  async startRecording(guildId: string, channelId: string, channelName: string): Promise<void> {
+    if (this.#busy || this.recordingId.get()) return;
+    const { toast, clock } = this.#deps;
+    const room_id = computeTRTCRoomId(guildId, channelId);
+    const body = { guild_id: guildId, channel_id: channelId, room_id, channel_name: channelName };
+    this.#busy = true;
+    try {
+      await this.#stopSilently();
+      if (this.#attached) await withTimeOut(ANSWER_WAIT, (late) => this.#start(body, late), clock);
+    } catch (error) {
+      console.error('[CloudRecording] 启动录音失败:', error);
+      if (this.#attached) toast('error', getErrorMessage(error, '启动录音失败'));
+    } finally {
+      this.#busy = false;
+    }
+  }
+
+  async stopRecording(): Promise<void> {
+    const id = this.recordingId.get();
+    if (this.#busy || !id) return;
+    const { toast } = this.#deps;
+    this.#busy = true;
+    try {
+      await this.#stop(id);
+      toast('success', '录音已结束，文件生成中（约 30 秒）');
+    } catch (error) {
+      console.error('[CloudRecording] 停止录音失败:', error);
+      toast('error', getErrorMessage(error, '停止录音失败'));
+      this.#unstopped.add(id);
+      if (!this.#attached) void this.#stopSilently();
+    }
+    this.#busy = false;
+    this.#forget();
+  }
+
+  /** The request is never aborted: only its answer tells which recording to stop when it comes too late. */
+  async #start(body: RecordingRequest, late: AbortSignal): Promise<void> {
+    const { service, clock } = this.#deps;
+    const id = textOf((await service.start(body))?.id);
+    if (!id) throw new TypeError('The answer names no recording');
+    if (late.aborted || !this.#attached) {
+      this.#unstopped.add(id);
+      return this.#stopSilently();
+    }
+    // By the clock: the timers of a hidden window are late.
+    const began = clock.now();
+    this.#stopTicking = clock.every(1000, () => this.elapsed.set(Math.round((clock.now() - began) / 1000)));
+    this.elapsed.set(0);
+    this.recordingId.set(id);
+  }
+
+  #stop(id: string): Promise<unknown> {
+    return withTimeOut(ANSWER_WAIT, () => this.#deps.service.stop(id), this.#deps.clock);
+  }
+
+  async #stopSilently(): Promise<void> {
+    const stops = [...this.#unstopped].map((id) =>
+      this.#stop(id).then(
+        () => this.#unstopped.delete(id),
+        (error) => console.error('[CloudRecording] 卸载时停止录音失败:', error),
+      ),
+    );
+    await Promise.all(stops);
+  }
+
+  #forget(): void {
+    this.#stopTicking();
+    this.recordingId.set(null);
+  }
+}

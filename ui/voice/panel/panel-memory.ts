@@ -1,0 +1,34 @@
+import { useEffect, useState } from 'react';
+import { systemClock } from '../../kit/flow.ts';
+import { createStore, type Observable } from '../../kit/store.ts';
+import { answerOf } from '../../service/client.ts';
+import { postApiRecordings, putApiRecordingsByIdStop } from '../../service/operations/recordings.ts';
+import { getVoicePrefs } from '../../service/preferences/voice-prefs.ts';
+import { toast } from '../../service/window/toast-store.ts';
+import { useVoiceSource } from '../react/use-voice.ts';
+import type { VoiceContextValue } from '../voice.ts';
+import { CloudRecording, type RecordingDeps } from './cloud-recording.ts';
+import { PanelVolumes } from './panel-volumes.ts';
+
+const service: RecordingDeps['service'] = {
+  start: (body) => answerOf(postApiRecordings({ body })),
+  stop: (id) => answerOf(putApiRecordingsByIdStop({ path: { id } })),
+};
+
+const createPanelMemory = (voice: Observable<VoiceContextValue>) => ({
+  volumes: new PanelVolumes(voice, getVoicePrefs()),
+  recording: new CloudRecording({ service, toast, clock: systemClock }),
+  /** The microphone test tells only once that it has no access. */
+  micAccessFailureTold: createStore(false),
+});
+
+export type PanelMemory = ReturnType<typeof createPanelMemory>;
+
+/** What outlives the panel of one guild. A running recording is stopped when the caller is unmounted. */
+export function usePanelMemory(): PanelMemory {
+  const voice = useVoiceSource();
+  const [memory] = useState(() => createPanelMemory(voice));
+  useEffect(() => memory.volumes.follow(), [memory]);
+  useEffect(() => memory.recording.attach(), [memory]);
+  return memory;
+}

@@ -1,0 +1,90 @@
+import { useState } from 'react';
+import { onDemand } from '../../kit/on-demand.tsx';
+import { toast } from '../../service/window/toast-store.ts';
+import type { BgmChoice } from '../music/bgm-source-picker.tsx';
+import { useVoice, useVoiceSource } from '../react/use-voice.ts';
+import { isDesktopShell } from '../rtc/adapter.ts';
+import type { ScreenShareChoice } from '../share/screen-share-picker.tsx';
+import { DeviceButtons } from './device-buttons.tsx';
+import { logFailure } from './log-failure.ts';
+import { MusicButton, RecordButton, ShareButton } from './media-buttons.tsx';
+import { ModeButton } from './mode-button.tsx';
+import { PanelHeader } from './panel-header.tsx';
+import type { PanelMemory } from './panel-memory.ts';
+
+const ScreenSharePicker = onDemand(async () => (await import('../share/screen-share-picker.tsx')).ScreenSharePicker);
+const BgmSourcePicker = onDemand(async () => (await import('../music/bgm-source-picker.tsx')).BgmSourcePicker);
+const MicTestDialog = onDemand(async () => (await import('../mic-test/mic-test-dialog.tsx')).MicTestDialog);
+
+export interface VoiceControlPanelProps {
+  guildId: string;
+  activeChannelId?: string;
+  /** In place of the plain `leaveVoice`. */
+  onLeaveVoice?: () => Promise<void>;
+  onOpenEnergySupply: () => void;
+  /** The user looks at the guild without being a member. */
+  previewMode?: boolean;
+  memory: PanelMemory;
+}
+
+/** The call in which the user is, with its controls. Without a call it shows nothing. */
+export function VoiceControlPanel(props: VoiceControlPanelProps) {
+  const { guildId, activeChannelId, onLeaveVoice, onOpenEnergySupply, previewMode = false, memory } = props;
+  const voice = useVoiceSource();
+  const connected = useVoice((now) => now.connected);
+  const hiddenByPreview = useVoice((now) => previewMode && now.guildId === guildId);
+  const [dialog, setDialog] = useState<'share' | 'music' | 'mic-test'>();
+  const [leaving, setLeaving] = useState(false);
+  if (leaving && !connected) setLeaving(false);
+  const shown = connected && !hiddenByPreview && !leaving;
+  const closeDialog = () => setDialog(undefined);
+
+  const leave = async () => {
+    setLeaving(true);
+    await (onLeaveVoice ?? voice.get().leaveVoice)().catch(logFailure('退出语音失败:'));
+    // The host may report a failure by itself: a call that goes on must never be without its panel.
+    setLeaving(false);
+  };
+  const startShare = ({ source, ...settings }: ScreenShareChoice) => {
+    const { startScreenShare } = voice.get();
+    startScreenShare({ sourceId: source?.id, ...settings }).catch(logFailure('开始共享失败:'));
+  };
+  const pickMusic = () => (isDesktopShell ? setDialog('music') : toast('info', '背景伴奏仅在桌面端可用'));
+  const startMusic = ({ pid, volume }: BgmChoice) => {
+    const { setBgmVolume, startBgm, startBgmAll } = voice.get();
+    void setBgmVolume(volume);
+    (pid === undefined ? startBgmAll() : startBgm(pid)).catch(logFailure('开始伴奏失败:'));
+  };
+
+  return (
+    <>
+      {shown && (
+        <section aria-label="语音" className="m-2 shrink-0 rounded-m bg-raised p-2">
+          <PanelHeader guildId={guildId} activeChannelId={activeChannelId} onLeave={() => void leave()} />
+          <div className="mt-1.5 flex gap-1.5">
+            <ShareButton onPick={() => setDialog('share')} />
+            <RecordButton recording={memory.recording} />
+            <MusicButton onPick={pickMusic} />
+          </div>
+          <hr className="mt-2 mb-1.5 border-hover" />
+          <div className="flex items-center gap-0.5">
+            <ModeButton onTestMic={() => setDialog('mic-test')} />
+            <DeviceButtons volumes={memory.volumes} />
+          </div>
+        </section>
+      )}
+      <ScreenSharePicker
+        open={shown && dialog === 'share'}
+        onClose={closeDialog}
+        onStart={startShare}
+        onOpenEnergySupply={onOpenEnergySupply}
+      />
+      <BgmSourcePicker open={shown && dialog === 'music'} onClose={closeDialog} onStart={startMusic} />
+      <MicTestDialog
+        open={shown && dialog === 'mic-test'}
+        onClose={closeDialog}
+        accessFailureTold={memory.micAccessFailureTold}
+      />
+    </>
+  );
+}
