@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import { ORIGIN, openPage } from '../standins/electron/browser.ts';
 import { startZovoWithRealSdks, type ZovoOnPlayedClouds } from './real-sdks.ts';
+import { playMusic, pressInPanel, shareScreen, voiceOf } from './voice-panel.ts';
 
 let zovo: ZovoOnPlayedClouds;
 let main: Page;
@@ -172,6 +173,22 @@ describe('the real voice SDK', () => {
     voice.refusesSockets = false;
     await settle();
     expect([voice.joins, voice.users]).toEqual([3, []]);
+  });
+
+  test('mixes music into a closed microphone, and shares a screen, each twice', async () => {
+    const cards = [{ item_type_code: 'screen_share_time', status: 1 }];
+    zovo.service.world.faults.push({ method: 'GET', path: '/api/shop/backpack', times: 2, answer: cards });
+    await join(main);
+    await pressInPanel(main, '关闭麦克风');
+    for (const tab of ['指定音源', '全部音源']) {
+      await playMusic(main, { tab });
+      await expect.poll(async () => (await voiceOf(main)).localAudioVolume, { timeout: 8000 }).toBeGreaterThan(0);
+      await pressInPanel(main, '背景伴奏');
+      await shareScreen(main);
+      await pressInPanel(main, '停止共享');
+    }
+    await pressInPanel(main, '离开语音');
+    await expect.poll(microphones).toEqual([expect.any(Number), 0]);
   });
 });
 

@@ -109,7 +109,9 @@ describe('the voice panel', () => {
     await button('开始录音').click();
     await button('停止录音').waitFor();
     const rail = page.getByRole('navigation');
-    await rail.getByRole('button', { name: '英雄联盟开黑社区' }).click();
+    const guilds = [...zovo.service.world.guilds.values()];
+    const another = guilds.find(({ name, members }) => name !== '峡谷夜猫子' && members.has(Number(me)));
+    await rail.getByRole('button', { name: another?.name }).click();
     await button('返回语音频道 挂机听歌').waitFor();
     expect(await recordings()).toMatchObject([{ ended_at: null }]);
     await button('停止录音').click();

@@ -1,0 +1,58 @@
+import type { Browser } from 'playwright-core';
+import { named } from '../../standins/service/people.ts';
+import { accounts } from '../../standins/service/seed/people.ts';
+import { joinVoiceChannel, playMusic, pressInPanel, shareScreen } from '../../tests/voice-panel.ts';
+import { startApplication, watchProcessor } from './application.ts';
+import type { Figure } from './figure.ts';
+
+const SECONDS = 10;
+const ROUNDS = 20;
+/** Until then the page still loads and compiles code. */
+const WARM_UP_ROUNDS = 5;
+
+export async function measure(): Promise<Figure[]> {
+  const application = await startApplication();
+  const { world } = application.service;
+  const main = await application.signIn(accounts[1] as (typeof accounts)[number]);
+  await joinVoiceChannel(main);
+
+  // A recording can be started only in company.
+  const other = await (main.context().browser() as Browser).newPage();
+  const { access_token } = world.sessions.start(named(world, '夜航船'));
+  await other.addInitScript((token) => localStorage.setItem('zovo_access_token', token), access_token);
+  await other.goto(new URL('/discover', main.url()).href);
+  await joinVoiceChannel(other);
+  await pressInPanel(main, '开始录音');
+  await main.getByRole('button', { name: '停止录音' }).waitFor();
+  await other.close();
+
+  await playMusic(main);
+  const busy = await watchProcessor(main);
+  await main.waitForTimeout(3000);
+  const before = await busy();
+  await main.waitForTimeout(SECONDS * 1000);
+  const share = (100 * ((await busy()) - before)) / SECONDS;
+  await pressInPanel(main, '背景伴奏');
+  await pressInPanel(main, '停止录音');
+
+  const cdp = await main.context().newCDPSession(main);
+  const heapAfter = async (rounds: number) => {
+    for (let round = 0; round < rounds; round++) {
+      await playMusic(main);
+      await shareScreen(main);
+      await pressInPanel(main, '背景伴奏');
+      await pressInPanel(main, '停止共享');
+    }
+    await main.waitForTimeout(1000);
+    await cdp.send('Runtime.discardConsoleEntries');
+    await cdp.send('HeapProfiler.collectGarbage');
+    return (await cdp.send('Runtime.getHeapUsage')).usedSize;
+  };
+  const first = await heapAfter(WARM_UP_ROUNDS);
+  const growth = 100 * ((await heapAfter(ROUNDS)) / first - 1);
+  await application.close();
+  return [
+    { name: 'Processor share of the voice panel with music and a recording', value: share, unit: '%', aim: 3 },
+    { name: `Memory growth after ${ROUNDS} starts and stops of music and share`, value: growth, unit: '%', aim: 5 },
+  ];
+}

@@ -1,0 +1,64 @@
+import { describe, expect, test, vi } from 'vitest';
+import { fakeClock } from '../../kit/fake-clock.ts';
+import { sleep } from '../../kit/flow.ts';
+import { CloudRecording, formatElapsed } from './cloud-recording.ts';
+
+vi.spyOn(console, 'error').mockImplementation(() => {});
+
+function attached() {
+  const clock = fakeClock();
+  const notices: string[] = [];
+  const service = {
+    start: vi.fn(async (): Promise<{ id?: number } | null> => ({ id: 5 })),
+    stop: vi.fn(async (_id: string) => {}),
+  };
+  const recording = new CloudRecording({ service, clock, toast: (_type, text) => notices.push(text) });
+  const start = () => recording.startRecording('g', 'c', '');
+  return { clock, notices, service, recording, start, detach: recording.attach() };
+}
+
+describe('a cloud recording', () => {
+  test('starts once for two presses, and counts from the answer', async () => {
+    const { clock, service, recording, start } = attached();
+    service.start.mockImplementation(() => sleep(3000, { clock }).then(() => ({ id: 5 })));
+    void Promise.all([start(), start()]);
+    await clock.pass(0);
+    await clock.pass(64_000);
+    expect([service.start.mock.calls.length, formatElapsed(recording.elapsed.get())]).toEqual([1, '01:01']);
+  });
+
+  test.each([
+    [() => Promise.reject({ code: 1, message: '该频道正在录音' }), '该频道正在录音'],
+    [() => Promise.reject(new TypeError('Failed to fetch')), '启动录音失败'],
+    [async () => ({}), '启动录音失败'],
+    [async () => null, '启动录音失败'],
+  ])('stays idle when its start fails (%#)', async (answer, notice) => {
+    const { notices, service, recording, start } = attached();
+    service.start.mockImplementation(answer);
+    await start();
+    expect([notices, recording.recordingId.get()]).toEqual([[notice], null]);
+  });
+
+  test.each([
+    ['the guild screens were left', 1000, true],
+    ['the wait was given up', 20_000, false],
+  ])('is stopped when its start is answered after %s', async (_, delay, leaves) => {
+    const { clock, service, recording, start, detach } = attached();
+    service.start.mockImplementation(() => sleep(delay, { clock }).then(() => ({ id: 5 })));
+    void start();
+    await clock.pass(0);
+    if (leaves) detach();
+    await clock.pass(delay);
+    expect([service.stop.mock.calls, recording.recordingId.get(), clock.waiting]).toEqual([[['5']], null, 0]);
+  });
+
+  test.each(['start', 'detach'] as const)('sends a failed stop again, silently, at the next %s', async (next) => {
+    const panel = attached();
+    await panel.start();
+    panel.service.stop.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+    await panel.recording.stopRecording();
+    expect(panel.recording.recordingId.get()).toBe(null);
+    await panel[next]();
+    expect([panel.service.stop.mock.calls, panel.notices]).toEqual([[['5'], ['5']], ['停止录音失败']]);
+  });
+});
