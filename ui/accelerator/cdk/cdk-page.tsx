@@ -13,7 +13,7 @@ export default function CdkPage() {
   const { grantedHours, signedIn } = redemption;
   return (
     <main className="flex h-full overflow-y-auto bg-page bg-radial-[60%_50%_at_50%_0] from-accent/14 to-transparent p-6">
-      <div className="m-auto w-110 max-w-full">
+      <div className="m-auto w-116 max-w-full">
         <Picture src="/images/logo-text.svg" alt="ZOVO" className="h-8" />
         <p className="mt-8 text-note font-medium text-accent">ZOVO 活动福利</p>
         <h1 className="mt-1 text-hero font-semibold">活动兑换</h1>
