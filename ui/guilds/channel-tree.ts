@@ -90,7 +90,7 @@ export const firstTextChannel = (tree: ChannelTree, except?: string): SidebarCha
 export const NO_CATEGORY = '__top_channels__';
 
 /** Where a new channel may stand. */
-export const categoryChoices = (tree: ChannelTree | undefined) => [
+export const categoryChoices = (tree: { categories: readonly { id: string; name: string }[] } | undefined) => [
   { value: NO_CATEGORY, label: '置顶频道（不属于任何分组）' },
   ...(tree?.categories ?? []).map(({ id, name }) => ({ value: id, label: name })),
 ];

@@ -135,7 +135,12 @@ export default group((api, world) => {
     own(guild, user);
     const heir = userAt(world, body.target_user_id);
     if (!guild.members.has(heir.id)) throw new Refusal('对方不是该服务器的成员');
+    if (heir === user) throw new Refusal('你已经是服务器所有者');
     guild.owner_id = heir.id;
+    guild.members.get(user.id)?.role_ids.splice(0);
+    for (const holder of [...guild.channels, ...guild.categories]) {
+      holder.overrides = holder.overrides.filter((one) => one.target_type !== 1 || one.target_id !== String(user.id));
+    }
     world.push.emit('guild', { guild });
   });
 

@@ -30,7 +30,8 @@ function remove(world: World, guild: Guild, user: User): void {
 export default group((api, world) => {
   api.get('/api/guilds/{id}/members', ({ path, query }) => {
     const guild = guildAt(world, path.id);
-    const { list: members, ...page } = paged([...guild.members.values()], query, 200);
+    const all = [...guild.members.values()];
+    const { list: members, ...page } = query.size > 0 ? paged(all, query, 200) : { list: all, total: all.length };
     return { list: members.map((member) => memberView(world, guild, member)), ...page };
   });
 
@@ -110,13 +111,13 @@ export default group((api, world) => {
     const role = roleAt(guild, path.rid);
     if (role.is_default) throw new Refusal('默认角色不能删除');
     guild.roles = guild.roles.filter((one) => one !== role);
-    for (const [place, one] of guild.roles.slice(1).entries()) one.position = place;
     for (const member of guild.members.values()) member.role_ids = member.role_ids.filter((id) => id !== role.id);
     world.push.emit('guild', { guild });
   });
 
   api.get('/api/guilds/{id}/bans', ({ user, path, query }) => {
-    const guild = managedGuild(world, path.id, user, Permission.banMembers);
+    const mayBan = may(guildAt(world, path.id), user, Permission.banMembers);
+    const guild = managedGuild(world, path.id, user, mayBan ? Permission.banMembers : Permission.manageGuild);
     const banned = [...guild.bans].flatMap((id) => world.users.get(id) ?? []);
     return paged(
       banned.map((one) => summaryOf(world, one)),

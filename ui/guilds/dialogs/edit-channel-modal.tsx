@@ -9,7 +9,7 @@ import type { SidebarChannel } from '../channel-tree.ts';
 import { DescriptionField, NameField, QualityField } from './channel-fields.tsx';
 
 const ChannelPermissionEditor = onDemand(
-  async () => (await import('../server-settings/channel-permission-editor.tsx')).ChannelPermissionEditor,
+  async () => (await import('../server-settings/overrides/channel-permission-editor.tsx')).ChannelPermissionEditor,
 );
 
 export interface ChannelEditRequest {

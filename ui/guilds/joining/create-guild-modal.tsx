@@ -1,4 +1,3 @@
-import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useBusy } from '../../kit/controls/busy.ts';
 import { Button } from '../../kit/controls/button.tsx';
@@ -11,8 +10,7 @@ import { useObjectUrl } from '../../kit/hooks/use-object-url.ts';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { myGuildsQuery } from '../../service/first-screen.ts';
-import type { Game } from '../../service/game.ts';
-import { getApiGamesOptions } from '../../service/operations/games.ts';
+import { useGameOptions } from '../use-game-options.ts';
 import { postApiGuilds } from '../../service/operations/guilds.ts';
 import { pickImage } from '../../service/pictures/pick-image.ts';
 import { uploadStorageFile } from '../../service/pictures/upload.ts';
@@ -21,12 +19,6 @@ import { toast } from '../../service/window/toast-store.ts';
 import { Required } from './required.tsx';
 
 const ICON_BYTES = 5 * 1024 * 1024;
-
-const gameOptions = (games: Game[]) =>
-  games.flatMap(({ id, name }) => {
-    const label = typeof id === 'number' && name?.trim();
-    return label ? [{ value: String(id), label }] : [];
-  });
 
 interface CreateGuildModalProps {
   open: boolean;
@@ -40,13 +32,7 @@ export function CreateGuildModal({ open, onClose, onBack, onCreated }: CreateGui
   const [gameId, setGameId] = useState('');
   const [icon, setIcon] = useState<File>();
   const preview = useObjectUrl(icon);
-  const { data: games = [], isPending } = useQuery({
-    ...getApiGamesOptions(),
-    enabled: open,
-    staleTime: 300_000,
-    meta: { silent: true },
-    select: ({ data }) => gameOptions(data),
-  });
+  const { data: games = [], isPending } = useGameOptions(open);
 
   const chooseIcon = async () => {
     const file = await pickImage();

@@ -3,6 +3,7 @@ import type { GuildNotificationSettings } from '../guild/guild-notifications.ts'
 import type { GuildPost, GuildPostBody, GuildPostComment, Likes } from '../guild/guild-posts.ts';
 import type { NewScheduledTeam, ScheduledTeam } from '../guild/scheduled-team.ts';
 import type { VoiceMember } from '../guild/voice-member.ts';
+import type { UserSummary } from '../people/friend.ts';
 import { del, get, mutationOf, optionsOf, patch, post, put, queryKeyOf } from '../operation.ts';
 
 interface NewGuild {
@@ -26,7 +27,7 @@ export const getApiGuildsSidBySid = get()('/api/guilds/sid/{sid}');
 export const getApiGuildsById = get()('/api/guilds/{id}');
 export const putApiGuildsById = put<unknown, unknown>()('/api/guilds/{id}');
 export const deleteApiGuildsById = del()('/api/guilds/{id}');
-export const getApiGuildsByIdBans = get()('/api/guilds/{id}/bans');
+export const getApiGuildsByIdBans = get<Page<UserSummary> | Absent, PageQuery>()('/api/guilds/{id}/bans');
 export const getApiGuildsByIdBansByUid = get()('/api/guilds/{id}/bans/{uid}');
 export const putApiGuildsByIdBansByUid = put<unknown, unknown>()('/api/guilds/{id}/bans/{uid}');
 export const deleteApiGuildsByIdBansByUid = del()('/api/guilds/{id}/bans/{uid}');

@@ -1,0 +1,63 @@
+/** The basic information as the form holds it, and what a save sends of it. */
+import type { SelectOption } from '../../../kit/controls/select-search.ts';
+import { textOf } from '../../../kit/record.ts';
+import { ChannelKind, type Guild, type GuildChannel } from '../../../service/guild/guild.ts';
+
+export interface ServerBasicForm {
+  name: string;
+  description: string;
+  gameId: string;
+  accessMode: 'public' | 'private';
+  sidEnabled: boolean;
+  allowExternalStudents: boolean;
+  welcomeChannelId: string;
+  bannerFile?: File;
+  iconFile?: File;
+}
+
+export const storedForm = (guild: Guild): ServerBasicForm => ({
+  name: guild.name,
+  description: textOf(guild.description),
+  gameId: textOf(guild.game_id || undefined),
+  accessMode: guild.type === 1 ? 'private' : 'public',
+  sidEnabled: Boolean(guild.sid_enabled),
+  allowExternalStudents: guild.allow_external_students ?? true,
+  welcomeChannelId: textOf(guild.welcome_channel_id),
+});
+
+/** A hidden guild can't be found by its number, whatever is stored. */
+export function editedForm(stored: ServerBasicForm, edits: Partial<ServerBasicForm>): ServerBasicForm {
+  const form = { ...stored, sidEnabled: stored.sidEnabled && stored.accessMode === 'public', ...edits };
+  return { ...form, sidEnabled: form.sidEnabled && form.accessMode === 'public' };
+}
+
+/** The fields of `form` that `other` has otherwise. */
+export function differences(form: Partial<ServerBasicForm>, other: Partial<ServerBasicForm>): Partial<ServerBasicForm> {
+  return Object.fromEntries(Object.entries(form).filter(([name, value]) => value !== other[name as keyof ServerBasicForm]));
+}
+
+/** Name and description always; of the rest what has changed. */
+export function guildChanges(form: ServerBasicForm, stored: ServerBasicForm, uploaded: { cover_image?: string; avatar?: string }) {
+  const changed = differences(form, stored);
+  return {
+    name: form.name,
+    description: form.description,
+    game_id: changed.gameId === undefined ? undefined : Number(changed.gameId),
+    ...uploaded,
+    type: changed.accessMode,
+    sid_enabled: changed.sidEnabled,
+    allow_external_students: changed.allowExternalStudents,
+    welcome_channel_id: changed.welcomeChannelId,
+  };
+}
+
+export function welcomeChannelOptions({ top_channels, categories }: Guild): SelectOption[] {
+  const optionsOf = (channels: GuildChannel[], hint: string) =>
+    channels
+      .filter(({ id, type, is_home }) => id && !is_home && (type === ChannelKind.text || type === ChannelKind.announcement))
+      .map(({ id, name }) => ({ value: id, label: name || '未命名频道', hint }));
+  return [
+    ...optionsOf(top_channels, '置顶频道'),
+    ...categories.flatMap(({ name, children }) => optionsOf(children, name || '文字分组')),
+  ];
+}

@@ -1,0 +1,58 @@
+/** The members as the tab lists them. */
+import { recordsOf, textOf } from '../../../kit/record.ts';
+import { type GuildMember, type GuildRole, MEMBER_ROLE_COLORS } from '../../../service/guild/guild.ts';
+import { ADMIN_ROLE } from '../roles/role-editor.ts';
+
+export interface RoleOption {
+  value: string;
+  label: string;
+  color: string;
+}
+
+export interface MemberRowData {
+  user: GuildMember;
+  isOwner: boolean;
+  /** The roles that are shown. */
+  roles: RoleOption[];
+  /** All that the member holds: a change sends them all. */
+  roleIds: string[];
+}
+
+export interface MemberRights {
+  /** The signed-in user owns the guild. */
+  isOwner: boolean;
+  canKick: boolean;
+  canBan: boolean;
+  canManageRoles: boolean;
+}
+
+export const MEMBER_SORT_OPTIONS = [
+  { value: 'join_asc', label: '最早加入' },
+  { value: 'join_desc', label: '最近加入' },
+] as const;
+export type MemberSort = (typeof MEMBER_SORT_OPTIONS)[number]['value'];
+
+export const roleOptions = (roles: GuildRole[]): RoleOption[] =>
+  roles
+    .filter(({ name }) => name !== '@everyone')
+    .map(({ id, name, color }, index) => ({
+      value: textOf(id),
+      label: textOf(name),
+      color: textOf(color) || (MEMBER_ROLE_COLORS[index % MEMBER_ROLE_COLORS.length] as string),
+    }));
+
+export const isAssignable = ({ label }: RoleOption) => label.trim() !== ADMIN_ROLE;
+
+/** The owner, then who has a role, then the rest; each by the time of joining. */
+export function memberRows(members: GuildMember[], options: RoleOption[], ownerId: number | undefined, sort: MemberSort): MemberRowData[] {
+  const optionOf = new Map(options.map((option) => [option.value, option]));
+  const rank = ({ isOwner, roles }: MemberRowData) => (isOwner ? 2 : Math.min(1, roles.length));
+  const { compare } = new Intl.Collator();
+  const direction = sort === 'join_asc' ? 1 : -1;
+  return members
+    .map((user) => {
+      const roleIds = recordsOf(user.roles).flatMap(({ role_id }) => textOf(role_id) || []);
+      return { user, isOwner: Number(user.user_id) === ownerId, roleIds, roles: roleIds.flatMap((id) => optionOf.get(id) ?? []) };
+    })
+    .sort((a, b) => rank(b) - rank(a) || direction * compare(textOf(a.user.joined_at), textOf(b.user.joined_at)));
+}

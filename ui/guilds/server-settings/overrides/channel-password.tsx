@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { SettingRow } from '../../../kit/controls/setting-row.tsx';
+import { Switch } from '../../../kit/controls/switch.tsx';
+import { getErrorMessage } from '../../../service/client.ts';
+import { putApiGuildsByIdChannelsByCid } from '../../../service/operations/guilds.ts';
+import { RoomPasswordDialog } from '../../../service/room/room-password-dialog.tsx';
+import { toast } from '../../../service/window/toast-store.ts';
+import { send } from '../requests.ts';
+
+interface ChannelPasswordProps {
+  path: { id: string; cid: string };
+  hasPassword: boolean;
+  onSaved: () => unknown;
+}
+
+/** Unlike the permissions, it is written at once. */
+export function ChannelPassword({ path, hasPassword, onSaved }: ChannelPasswordProps) {
+  const [{ given, on }, setShown] = useState({ given: hasPassword, on: hasPassword });
+  if (given !== hasPassword) setShown({ given: hasPassword, on: hasPassword });
+  const [dialog, setDialog] = useState<{ error?: string }>();
+  const [busy, setBusy] = useState(false);
+
+  const write = async (password: string) => {
+    setBusy(true);
+    try {
+      await send((signal) => putApiGuildsByIdChannelsByCid({ path, body: { password }, signal }));
+      setShown((now) => ({ ...now, on: password !== '' }));
+      setDialog(undefined);
+      void onSaved();
+      toast('success', password ? '频道密码已开启' : '频道密码已关闭');
+    } catch (error) {
+      if (password) setDialog({ error: getErrorMessage(error, '设置频道密码失败') });
+      else toast('error', getErrorMessage(error, '关闭频道密码失败'));
+    }
+    setBusy(false);
+  };
+
+  return (
+    <div>
+      <SettingRow title="频道密码" description="开启频道密码后，所有知道密码的成员都可以访问此频道">
+        <Switch label="频道密码" checked={on} disabled={busy} onChange={(wanted) => (wanted ? setDialog({}) : write(''))} />
+      </SettingRow>
+      <RoomPasswordDialog
+        open={dialog !== undefined}
+        onClose={() => busy || setDialog(undefined)}
+        onConfirm={write}
+        error={dialog?.error}
+        onClearError={() => setDialog({})}
+        title="频道密码"
+        description="请设置频道 4 位密码"
+      />
+    </div>
+  );
+}

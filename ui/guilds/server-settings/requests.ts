@@ -1,0 +1,36 @@
+/** What all tabs do around a write. Controls rest while one runs, so no wait here is endless. */
+import type { QueryKey } from '@tanstack/react-query';
+import { withTimeOut } from '../../kit/flow.ts';
+import { type ApiEnvelope, answerOf, getErrorMessage, type Result } from '../../service/client.ts';
+import { queryClient } from '../../service/query-client.ts';
+import { toast } from '../../service/window/toast-store.ts';
+
+export const TIME_OUT_MS = 15_000;
+
+export const send = <D>(call: (signal: AbortSignal) => Promise<Result<ApiEnvelope<D>>>): Promise<D> =>
+  withTimeOut(TIME_OUT_MS, (signal) => answerOf(call(signal)));
+
+/** Done when the lists are back, have failed or take too long. */
+export async function refresh(...keys: QueryKey[]): Promise<void> {
+  const all = () => Promise.all(keys.map((queryKey) => queryClient.invalidateQueries({ queryKey })));
+  await withTimeOut(TIME_OUT_MS, all).catch(() => {});
+}
+
+/** Toasts the outcome of the work, and says whether it succeeded. */
+export async function withToast(texts: { done: string; failed: string }, work: () => Promise<unknown>): Promise<boolean> {
+  try {
+    await work();
+  } catch (error) {
+    toast('error', getErrorMessage(error, texts.failed));
+    return false;
+  }
+  toast('success', texts.done);
+  return true;
+}
+
+/** Waits for all, also when one fails early, and then throws the first failure. */
+export async function allOf(requests: Promise<unknown>[]): Promise<void> {
+  for (const outcome of await Promise.allSettled(requests)) {
+    if (outcome.status === 'rejected') throw outcome.reason;
+  }
+}

@@ -1,0 +1,200 @@
+/** The working copy of a guild's roles, and the save that writes its differences. */
+import { asNumber, textOf } from '../../../kit/record.ts';
+import { createStore } from '../../../kit/store.ts';
+import { type GuildRole, MEMBER_ROLE_COLORS } from '../../../service/guild/guild.ts';
+import { Permissions } from '../../../service/guild/guild-permissions.ts';
+
+export const ROLE_LIMIT = 100;
+/** The role of this name can't be renamed, deleted, dragged or given here. */
+export const ADMIN_ROLE = '管理员';
+
+const ROLE_COLORS = [...MEMBER_ROLE_COLORS, '#5b9dff', '#b98aff', '#ff7eb6', '#f5c542'];
+export const roleColorAt = (index: number) => ROLE_COLORS[index % ROLE_COLORS.length] as string;
+
+/** What an ordinary member may do; nothing that manages others. */
+const DEFAULT_ROLE_PERMISSIONS = (
+  ['VIEW_CHANNEL', 'CREATE_INVITE', 'CHANGE_NICKNAME', 'SEND_MESSAGES', 'READ_HISTORY', 'ATTACH_FILES', 'ADD_REACTIONS', 'CONNECT_VOICE', 'SPEAK', 'SCREEN_SHARE', 'PLAY_BGM', 'USE_VOICE_ACTIVITY'] as const
+).reduce((mask, name) => mask + Permissions[name], 0);
+
+export type Role = Required<Omit<GuildRole, 'is_default'>>;
+export type RoleChanges = Partial<Pick<Role, 'name' | 'color' | 'permissions' | 'position' | 'hoist'>>;
+
+export interface RoleService {
+  list(): Promise<GuildRole[]>;
+  create(role: Omit<Role, 'id' | 'position'>): Promise<unknown>;
+  update(id: string, changes: RoleChanges): Promise<unknown>;
+  remove(id: string): Promise<unknown>;
+}
+
+export interface RoleEditorState {
+  /** What the service holds, as far as is known. */
+  stored: Role[];
+  roles: Role[];
+  selectedId?: string;
+}
+
+const byId = (roles: Role[], id: string | undefined) => roles.find((role) => role.id === id);
+
+const readRoles = (answer: GuildRole[]): Role[] =>
+  answer
+    .filter((role) => !role.is_default)
+    .map((role) => ({
+      id: textOf(role.id),
+      name: textOf(role.name),
+      color: textOf(role.color),
+      description: textOf(role.description),
+      position: asNumber(role.position) ?? 0,
+      permissions: asNumber(role.permissions) ?? 0,
+      mentionable: Boolean(role.mentionable),
+      hoist: Boolean(role.hoist),
+    }));
+
+function changesOf(role: Role, before: Role, position = before.position): RoleChanges {
+  const { name, color, permissions, hoist } = role;
+  const fields = Object.entries({ name, color, permissions, position, hoist });
+  return Object.fromEntries(fields.filter(([field, value]) => value !== before[field as keyof Role]));
+}
+const isEmpty = (changes: RoleChanges) => Object.keys(changes).length === 0;
+
+export const isDirty = ({ stored, roles }: RoleEditorState): boolean =>
+  roles.length !== stored.length ||
+  roles.some((role, index) => {
+    const before = byId(stored, role.id);
+    return !before || !isEmpty(changesOf(role, before, index));
+  });
+
+export const selectedRole = ({ roles, selectedId }: RoleEditorState) => byId(roles, selectedId) ?? roles[0];
+
+/** The service's new list with the edits that the working copy had made to the former one. */
+function rebase({ stored, roles }: RoleEditorState, latest: Role[]): Role[] {
+  const edited = roles.flatMap((role) => {
+    const [before, now] = [byId(stored, role.id), byId(latest, role.id)];
+    if (!before) return [role];
+    return now ? [{ ...now, ...changesOf(role, before) }] : [];
+  });
+  const added = latest.filter(({ id }) => !byId(stored, id));
+  const reordered = roles.some((role, index) => role.id !== stored[index]?.id);
+  const all = [...edited, ...added];
+  return reordered ? all : latest.flatMap(({ id }) => byId(all, id) ?? []);
+}
+
+export type RoleEditor = ReturnType<typeof createRoleEditor>;
+
+export function createRoleEditor(answer: GuildRole[], service: RoleService) {
+  const first = readRoles(answer);
+  const store = createStore<RoleEditorState>({ stored: first, roles: first });
+  const set = (changes: Partial<RoleEditorState>) => store.set((state) => ({ ...state, ...changes }));
+  let added = 0;
+  let saving = false;
+  /** New roles as they were sent, until a list shows what became of them. One that failed may have arrived too. */
+  let posted: { role: Role; accepted: boolean }[] = [];
+
+  /** Gives the posted roles the ids of those that the list didn't have before, and answers these ids. */
+  function adoptCreated(latest: Role[]): string[] {
+    let { stored, roles, selectedId } = store.get();
+    const fresh = latest.filter(({ id }) => !byId(stored, id));
+    const created: string[] = [];
+    const likeness: ((sent: Role, found: Role, accepted: boolean) => boolean)[] = [
+      (sent, found) => isEmpty(changesOf(sent, found)),
+      (sent, found, accepted) => accepted && sent.name === found.name,
+      (_sent, _found, accepted) => accepted,
+    ];
+    for (const alike of likeness) {
+      posted = posted.filter(({ role, accepted }) => {
+        const id = fresh.find((found) => !created.includes(found.id) && alike(role, found, accepted))?.id;
+        if (!id) return true;
+        created.push(id);
+        stored = [...stored, { ...role, id }];
+        roles = roles.map((one) => (one.id === role.id ? { ...one, id } : one));
+        if (selectedId === role.id) selectedId = id;
+        return false;
+      });
+    }
+    posted = [];
+    set({ stored, roles, selectedId });
+    return created;
+  }
+
+  function take(list: GuildRole[]): string[] {
+    const latest = readRoles(list);
+    const created = adoptCreated(latest);
+    set({ stored: latest, roles: rebase(store.get(), latest) });
+    return created;
+  }
+
+  async function update(role: Role, changes: RoleChanges): Promise<void> {
+    if (isEmpty(changes)) return;
+    await service.update(role.id, changes);
+    set({ stored: store.get().stored.map((one) => (one.id === role.id ? { ...one, ...changes } : one)) });
+  }
+
+  async function remove({ id }: Role): Promise<void> {
+    await service.remove(id);
+    set({ stored: store.get().stored.filter((one) => one.id !== id) });
+  }
+
+  async function create(role: Role): Promise<void> {
+    const post = { role, accepted: false };
+    posted.push(post);
+    const { name, color, description, permissions, mentionable, hoist } = role;
+    await service.create({ name, color, description, permissions, mentionable, hoist });
+    post.accepted = true;
+  }
+
+  async function write(): Promise<void> {
+    // Without knowing what an earlier save created, this one would create it again.
+    if (posted.length > 0) take(await service.list());
+    const { stored, roles } = store.get();
+    const outcomes = await Promise.allSettled([
+      ...stored.filter(({ id }) => !byId(roles, id)).map(remove),
+      ...roles.map((role, index) => {
+        const before = byId(stored, role.id);
+        return before ? update(role, changesOf(role, before, index)) : create(role);
+      }),
+    ]);
+    try {
+      const created = take(await service.list());
+      // The service chooses a new role's position.
+      const moves = store.get().roles.flatMap((role, position) => (created.includes(role.id) && role.position !== position ? [update(role, { position })] : []));
+      outcomes.push(...(await Promise.allSettled(moves)));
+      if (moves.length > 0) take(await service.list());
+    } catch (reason) {
+      if (posted.length > 0) outcomes.push({ status: 'rejected', reason });
+    }
+    for (const outcome of outcomes) if (outcome.status === 'rejected') throw outcome.reason;
+  }
+
+  return {
+    get: store.get,
+    subscribe: store.subscribe,
+    select: (selectedId: string) => set({ selectedId }),
+    reset: () => set({ roles: store.get().stored, selectedId: undefined }),
+    remove: (id: string) => set({ roles: store.get().roles.filter((role) => role.id !== id) }),
+    edit: (id: string, changes: RoleChanges) => set({ roles: store.get().roles.map((role) => (role.id === id ? { ...role, ...changes } : role)) }),
+
+    /** A list that was read meanwhile; a save reads its own. */
+    receive: (list: GuildRole[]) => void (saving || take(list)),
+
+    move(from: number, to: number): void {
+      const { roles } = store.get();
+      set({ roles: roles.toSpliced(from, 1).toSpliced(to, 0, ...roles.slice(from, from + 1)) });
+    },
+
+    add(): void {
+      const { roles } = store.get();
+      const position = roles.length;
+      if (position >= ROLE_LIMIT) return;
+      const id = `__new_${++added}`;
+      const role = { id, name: '新角色', color: roleColorAt(position), description: '', position, permissions: DEFAULT_ROLE_PERMISSIONS, mentionable: false, hoist: false };
+      set({ roles: [...roles, role], selectedId: id });
+    },
+
+    /** After a failure the working copy holds just the edits that are still to be sent. */
+    async save(): Promise<void> {
+      saving = true;
+      await write().finally(() => {
+        saving = false;
+      });
+    },
+  };
+}
