@@ -1,5 +1,15 @@
 import { picture } from '../art/picture.ts';
-import { addAnnouncements, addCategory, addChannel, addGuild, addRole, furnish, join } from '../guilds.ts';
+import {
+  addAnnouncements,
+  addCategory,
+  addChannel,
+  addGuild,
+  addRole,
+  furnish,
+  join,
+  ORDINARY,
+  Permission,
+} from '../guilds.ts';
 import { named } from '../people.ts';
 import type { Channel, Guild, User, World } from '../world.ts';
 
@@ -150,6 +160,14 @@ function furnishHome(world: World, guild: Guild): void {
   seat(channel('挂机听歌'), named(world, '鲸落'), 180, true);
 }
 
+/** Somebody who manages the guild, its channels and its roles, but can neither kick nor ban. */
+function appointDeputy(world: World, guild: Guild, user: User): void {
+  const { manageGuild, manageChannels, manageRoles } = Permission;
+  const permissions = ORDINARY + 2 ** manageGuild + 2 ** manageChannels + 2 ** manageRoles;
+  const role = addRole(world, guild, { name: '副队长', color: '#5b9dff', hoist: true, permissions });
+  guild.members.get(user.id)?.role_ids.push(role.id);
+}
+
 /** Makes the user a verified student of the guild's university, and a member. */
 function enrol(world: World, guild: Guild, user: User): void {
   user.university_id = guild.university_id;
@@ -188,6 +206,8 @@ export function addGuilds(world: World): void {
       join(world, guild, user, { joined_at: guild.created_at + place * DAY, merit_level: (place * 5) % 7 });
     }
     if (plan.university) for (const name of [plan.owner, '橘子汽水']) enrol(world, guild, named(world, name));
+    if (index < 2) for (const user of crowd.slice(-3 - index * 2)) guild.bans.add(user.id);
+    if (index === 1) appointDeputy(world, guild, named(world, '夜航船'));
     if (index === 0) furnishHome(world, guild);
     else furnish(world, guild);
     const voice = guild.channels.find((one) => one.type === 1);

@@ -10,12 +10,12 @@ import { useObjectUrl } from '../../kit/hooks/use-object-url.ts';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { myGuildsQuery } from '../../service/first-screen.ts';
-import { useGameOptions } from '../use-game-options.ts';
 import { postApiGuilds } from '../../service/operations/guilds.ts';
 import { pickImage } from '../../service/pictures/pick-image.ts';
 import { uploadStorageFile } from '../../service/pictures/upload.ts';
 import { queryClient } from '../../service/query-client.ts';
 import { toast } from '../../service/window/toast-store.ts';
+import { useGameOptions } from '../use-game-options.ts';
 import { Required } from './required.tsx';
 
 const ICON_BYTES = 5 * 1024 * 1024;

@@ -17,7 +17,10 @@ export async function refresh(...keys: QueryKey[]): Promise<void> {
 }
 
 /** Toasts the outcome of the work, and says whether it succeeded. */
-export async function withToast(texts: { done: string; failed: string }, work: () => Promise<unknown>): Promise<boolean> {
+export async function withToast(
+  texts: { done: string; failed: string },
+  work: () => Promise<unknown>,
+): Promise<boolean> {
   try {
     await work();
   } catch (error) {

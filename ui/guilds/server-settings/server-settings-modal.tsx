@@ -34,7 +34,14 @@ export interface ServerSettingsModalProps {
   onDeleted: () => unknown;
 }
 
-export function ServerSettingsModal({ open, onClose, guildId, isOwner, myPermissions, onDeleted }: ServerSettingsModalProps) {
+export function ServerSettingsModal({
+  open,
+  onClose,
+  guildId,
+  isOwner,
+  myPermissions,
+  onDeleted,
+}: ServerSettingsModalProps) {
   const may = (permission: number) => hasPermission(myPermissions, permission);
   const allowed = SERVER_SETTINGS_TABS.filter(({ perm }) => may(perm));
   const [remembered, remember] = useState('basic');
@@ -48,7 +55,8 @@ export function ServerSettingsModal({ open, onClose, guildId, isOwner, myPermiss
   const [askingDelete, setAskingDelete] = useState(false);
   const [deleteGuild, deleting] = useBusy(async () => {
     const texts = { done: '服务器已解散', failed: '删除服务器失败，请稍后重试' };
-    if (!(await withToast(texts, () => send((signal) => deleteApiGuildsById({ path: { id: guildId }, signal }))))) return;
+    if (!(await withToast(texts, () => send((signal) => deleteApiGuildsById({ path: { id: guildId }, signal })))))
+      return;
     setAskingDelete(false);
     onClose();
     try {
@@ -69,7 +77,11 @@ export function ServerSettingsModal({ open, onClose, guildId, isOwner, myPermiss
       {isOwner && (
         <>
           <hr className="mx-2.5 my-2 border-line" />
-          <Row icon={<TrashIcon />} onClick={() => setAskingDelete(true)} className="text-danger-text not-aria-[current]:enabled:hover:text-danger-text">
+          <Row
+            icon={<TrashIcon />}
+            onClick={() => setAskingDelete(true)}
+            className="text-danger-text not-aria-[current]:enabled:hover:text-danger-text"
+          >
             删除服务器
           </Row>
         </>
@@ -87,7 +99,12 @@ export function ServerSettingsModal({ open, onClose, guildId, isOwner, myPermiss
           guildId={guildId}
           ownerId={guild?.owner_id}
           guildLevel={guild?.guild_level}
-          rights={{ isOwner, canBan, canKick: may(Permissions.KICK_MEMBERS), canManageRoles: may(Permissions.MANAGE_ROLES) }}
+          rights={{
+            isOwner,
+            canBan,
+            canKick: may(Permissions.KICK_MEMBERS),
+            canManageRoles: may(Permissions.MANAGE_ROLES),
+          }}
         />
       )}
       {tab === 'blacklist' && <BlacklistTab guildId={guildId} canBan={canBan} />}

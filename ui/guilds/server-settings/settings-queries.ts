@@ -36,7 +36,9 @@ export const membersQuery = (id: string, view: string, page_size?: number) =>
     async queryFn() {
       const query = page_size ? { page: 1, page_size } : undefined;
       const answer = await send((signal) => getApiGuildsByIdMembers({ path: { id }, query, signal }));
-      const list = recordsOf(Array.isArray(answer) ? (answer as typeof answer.list) : answer?.list).filter((member) => member.user_id);
+      const list = recordsOf(Array.isArray(answer) ? (answer as typeof answer.list) : answer?.list).filter(
+        (member) => member.user_id,
+      );
       return { list, total: asNumber(answer?.total) ?? list.length };
     },
     ...quiet,

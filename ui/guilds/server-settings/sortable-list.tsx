@@ -43,8 +43,17 @@ export function SortableList({ ids, onMove, children }: SortableListProps) {
 }
 
 /** A `fixed` row can't be dragged itself; others still pass it. */
-export function SortableRow({ id, fixed = false, className, children, ...row }: ComponentProps<'li'> & { id: string; fixed?: boolean }) {
-  const { setNodeRef, listeners, transform, transition, isDragging } = useSortable({ id, disabled: { draggable: fixed } });
+export function SortableRow({
+  id,
+  fixed = false,
+  className,
+  children,
+  ...row
+}: ComponentProps<'li'> & { id: string; fixed?: boolean }) {
+  const { setNodeRef, listeners, transform, transition, isDragging } = useSortable({
+    id,
+    disabled: { draggable: fixed },
+  });
   return (
     <li
       {...row}
@@ -55,7 +64,7 @@ export function SortableRow({ id, fixed = false, className, children, ...row }: 
       className={`group relative flex h-10 items-center gap-2 rounded-s pr-2 pl-1.5 hover:bg-hover/60 data-dragging:z-1 data-dragging:bg-hover data-dragging:shadow-float ${className ?? ''}`}
     >
       <span className={`grid size-5 shrink-0 cursor-grab place-items-center text-faint ${fixed ? 'invisible' : ''}`}>
-        <DragIcon className="size-4" />
+        <DragIcon className="size-4" strokeWidth={3} />
       </span>
       {children}
     </li>

@@ -26,7 +26,14 @@ export function SettingsFrame({ open, ...frame }: SettingsFrameProps) {
   ));
 }
 
-function Frame({ onClose, title, nav, tab, children, leaving }: Omit<SettingsFrameProps, 'open'> & { leaving: boolean }) {
+function Frame({
+  onClose,
+  title,
+  nav,
+  tab,
+  children,
+  leaving,
+}: Omit<SettingsFrameProps, 'open'> & { leaving: boolean }) {
   const panel = useRef<HTMLDivElement>(null);
   useLayer(panel, { active: !leaving });
   return createPortal(

@@ -3,8 +3,8 @@ import type { GuildNotificationSettings } from '../guild/guild-notifications.ts'
 import type { GuildPost, GuildPostBody, GuildPostComment, Likes } from '../guild/guild-posts.ts';
 import type { NewScheduledTeam, ScheduledTeam } from '../guild/scheduled-team.ts';
 import type { VoiceMember } from '../guild/voice-member.ts';
-import type { UserSummary } from '../people/friend.ts';
 import { del, get, mutationOf, optionsOf, patch, post, put, queryKeyOf } from '../operation.ts';
+import type { UserSummary } from '../people/friend.ts';
 
 interface NewGuild {
   name: string;

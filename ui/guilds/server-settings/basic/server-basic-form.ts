@@ -33,11 +33,17 @@ export function editedForm(stored: ServerBasicForm, edits: Partial<ServerBasicFo
 
 /** The fields of `form` that `other` has otherwise. */
 export function differences(form: Partial<ServerBasicForm>, other: Partial<ServerBasicForm>): Partial<ServerBasicForm> {
-  return Object.fromEntries(Object.entries(form).filter(([name, value]) => value !== other[name as keyof ServerBasicForm]));
+  return Object.fromEntries(
+    Object.entries(form).filter(([name, value]) => value !== other[name as keyof ServerBasicForm]),
+  );
 }
 
 /** Name and description always; of the rest what has changed. */
-export function guildChanges(form: ServerBasicForm, stored: ServerBasicForm, uploaded: { cover_image?: string; avatar?: string }) {
+export function guildChanges(
+  form: ServerBasicForm,
+  stored: ServerBasicForm,
+  uploaded: { cover_image?: string; avatar?: string },
+) {
   const changed = differences(form, stored);
   return {
     name: form.name,
@@ -54,7 +60,9 @@ export function guildChanges(form: ServerBasicForm, stored: ServerBasicForm, upl
 export function welcomeChannelOptions({ top_channels, categories }: Guild): SelectOption[] {
   const optionsOf = (channels: GuildChannel[], hint: string) =>
     channels
-      .filter(({ id, type, is_home }) => id && !is_home && (type === ChannelKind.text || type === ChannelKind.announcement))
+      .filter(
+        ({ id, type, is_home }) => id && !is_home && (type === ChannelKind.text || type === ChannelKind.announcement),
+      )
       .map(({ id, name }) => ({ value: id, label: name || '未命名频道', hint }));
   return [
     ...optionsOf(top_channels, '置顶频道'),

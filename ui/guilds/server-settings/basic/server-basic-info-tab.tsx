@@ -7,21 +7,33 @@ import { Select } from '../../../kit/controls/select.tsx';
 import { TextArea } from '../../../kit/controls/text-area.tsx';
 import { UnsavedChangesBar } from '../../../kit/controls/unsaved-changes-bar.tsx';
 import { Picture } from '../../../kit/display/picture.tsx';
+import { withTimeOut } from '../../../kit/flow.ts';
 import { useObjectUrl } from '../../../kit/hooks/use-object-url.ts';
 import { textOf } from '../../../kit/record.ts';
 import type { Guild } from '../../../service/guild/guild.ts';
 import { guildKey, guildLists } from '../../../service/guild/guild-queries.ts';
 import { putApiGuildsById } from '../../../service/operations/guilds.ts';
-import { DEFAULT_GUILD_AVATAR, DEFAULT_GUILD_COVER, guildAvatarUrl, guildCoverUrl } from '../../../service/pictures/cdn-url.ts';
+import {
+  DEFAULT_GUILD_AVATAR,
+  DEFAULT_GUILD_COVER,
+  guildAvatarUrl,
+  guildCoverUrl,
+} from '../../../service/pictures/cdn-url.ts';
 import { pickImage } from '../../../service/pictures/pick-image.ts';
 import { uploadStorageFile } from '../../../service/pictures/upload.ts';
-import { withTimeOut } from '../../../kit/flow.ts';
 import { useGameOptions } from '../../use-game-options.ts';
 import { refresh, send, withToast } from '../requests.ts';
 import { BAR_PLACE, TabPage } from '../tab-page.tsx';
 import { AccessSettings } from './access-settings.tsx';
 import { PreviewCard } from './preview-card.tsx';
-import { differences, editedForm, guildChanges, type ServerBasicForm, storedForm, welcomeChannelOptions } from './server-basic-form.ts';
+import {
+  differences,
+  editedForm,
+  guildChanges,
+  type ServerBasicForm,
+  storedForm,
+  welcomeChannelOptions,
+} from './server-basic-form.ts';
 
 const UPLOAD_TIME_OUT_MS = 60_000;
 
@@ -57,7 +69,9 @@ export function ServerBasicInfoTab({ guild }: { guild: Guild }) {
   const icon = useObjectUrl(form.iconFile) ?? guildAvatarUrl(guild.avatar);
   const { data: games = [] } = useGameOptions();
   const gameName =
-    form.gameId === stored.gameId ? textOf(guild.game_name) : (games.find(({ value }) => value === form.gameId)?.label ?? '');
+    form.gameId === stored.gameId
+      ? textOf(guild.game_name)
+      : (games.find(({ value }) => value === form.gameId)?.label ?? '');
 
   const [save] = useBusy(() =>
     withToast({ done: '保存成功', failed: '保存失败' }, async () => {
@@ -76,10 +90,24 @@ export function ServerBasicInfoTab({ guild }: { guild: Guild }) {
           <div className="grid min-w-0 grow grid-cols-1 gap-5">
             <Field label="服务器名称" value={form.name} onChange={(name) => edit({ name })} />
             <ImageChoice label="服务器封面" hint="建议使用分辨率上传3:2" onPick={(bannerFile) => edit({ bannerFile })}>
-              <Picture src={banner} fallback={DEFAULT_GUILD_COVER} alt="封面预览" className="h-20 w-30 rounded-m object-cover" />
+              <Picture
+                src={banner}
+                fallback={DEFAULT_GUILD_COVER}
+                alt="封面预览"
+                className="h-20 w-30 rounded-m object-cover"
+              />
             </ImageChoice>
-            <ImageChoice label="服务器图标" hint="建议使用分辨率至少为512*512的图片" onPick={(iconFile) => edit({ iconFile })}>
-              <Picture src={icon} fallback={DEFAULT_GUILD_AVATAR} alt="图标预览" className="size-18 rounded-l object-cover" />
+            <ImageChoice
+              label="服务器图标"
+              hint="建议使用分辨率至少为512*512的图片"
+              onPick={(iconFile) => edit({ iconFile })}
+            >
+              <Picture
+                src={icon}
+                fallback={DEFAULT_GUILD_AVATAR}
+                alt="图标预览"
+                className="size-18 rounded-l object-cover"
+              />
             </ImageChoice>
             <Labelled label="关联游戏">
               {(control) => (
@@ -100,7 +128,9 @@ export function ServerBasicInfoTab({ guild }: { guild: Guild }) {
             <Labelled label="接待频道">
               {(control) => (
                 <>
-                  <p className="-mt-1.5 mb-1.5 text-hint text-faint">用户进入服务器时优先进入该频道；未设置时进入社区主页</p>
+                  <p className="-mt-1.5 mb-1.5 text-hint text-faint">
+                    用户进入服务器时优先进入该频道；未设置时进入社区主页
+                  </p>
                   <Select
                     {...control}
                     options={welcomeChannelOptions(guild)}
@@ -116,13 +146,29 @@ export function ServerBasicInfoTab({ guild }: { guild: Guild }) {
                 </>
               )}
             </Labelled>
-            <TextArea label="服务器简介" placeholder="还没有编写介绍" value={form.description} onChange={(description) => edit({ description })} />
+            <TextArea
+              label="服务器简介"
+              placeholder="还没有编写介绍"
+              value={form.description}
+              onChange={(description) => edit({ description })}
+            />
           </div>
-          <PreviewCard form={form} banner={banner} icon={icon} gameName={gameName} onlineCount={guild.online_count ?? 0} />
+          <PreviewCard
+            form={form}
+            banner={banner}
+            icon={icon}
+            gameName={gameName}
+            onlineCount={guild.online_count ?? 0}
+          />
         </div>
         <AccessSettings form={form} edit={edit} sid={textOf(guild.sid)} isUniversity={Boolean(guild.university_id)} />
       </div>
-      <UnsavedChangesBar visible={Object.keys(differences(form, stored)).length > 0} onSave={save} onReset={() => setEdits({})} className={BAR_PLACE} />
+      <UnsavedChangesBar
+        visible={Object.keys(differences(form, stored)).length > 0}
+        onSave={save}
+        onReset={() => setEdits({})}
+        className={BAR_PLACE}
+      />
     </TabPage>
   );
 }

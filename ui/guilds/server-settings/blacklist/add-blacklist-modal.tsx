@@ -27,14 +27,20 @@ export const AddBlacklistModal = resetOnOpen(({ open, onClose, guildId: id, bann
   const [search, setSearch] = useState('');
   const [selection, setSelection] = useState<ReadonlySet<number>>(new Set());
   const isOpen = useIsOpen(open);
-  const candidates = listOf(members.data?.list).filter((user) => !bannedUids.has(user.user_id) && matchesSearch(user, search));
+  const candidates = listOf(members.data?.list).filter(
+    (user) => !bannedUids.has(user.user_id) && matchesSearch(user, search),
+  );
   // After a failure halfway, those who were banned are no longer offered, and no longer count.
   const selected = [...selection].filter((uid) => !bannedUids.has(uid));
 
   const confirm = async () => {
-    const done = await withToast({ done: `已将 ${selected.length} 名用户加入黑名单`, failed: '添加黑名单失败' }, async () => {
-      for (const uid of selected) await send((signal) => putApiGuildsByIdBansByUid({ path: { id, uid }, body: {}, signal }));
-    });
+    const done = await withToast(
+      { done: `已将 ${selected.length} 名用户加入黑名单`, failed: '添加黑名单失败' },
+      async () => {
+        for (const uid of selected)
+          await send((signal) => putApiGuildsByIdBansByUid({ path: { id, uid }, body: {}, signal }));
+      },
+    );
     if (done && isOpen()) onClose();
     await refresh(bansQuery(id).queryKey);
   };
@@ -64,7 +70,13 @@ export const AddBlacklistModal = resetOnOpen(({ open, onClose, guildId: id, bann
         ) : candidates.length === 0 ? (
           <EmptyState title="没有找到匹配的用户" className="grow" />
         ) : (
-          <VirtualList label="成员" items={candidates} itemKey={(user) => user.user_id} rowHeight={() => PERSON_HEIGHT} className="min-h-0 grow">
+          <VirtualList
+            label="成员"
+            items={candidates}
+            itemKey={(user) => user.user_id}
+            rowHeight={() => PERSON_HEIGHT}
+            className="min-h-0 grow"
+          >
             {(user) => (
               <Checkbox
                 checked={selection.has(user.user_id)}

@@ -44,7 +44,11 @@ export function BlacklistTab({ guildId: id, canBan }: { guildId: string; canBan:
       ) : bans.isPending ? (
         <PeopleSkeleton />
       ) : banned.length === 0 ? (
-        <EmptyState icon={illustration} title="还没有任何人被加入黑名单，但是万不得已时，不要犹豫。" className="grow pb-32">
+        <EmptyState
+          icon={illustration}
+          title="还没有任何人被加入黑名单，但是万不得已时，不要犹豫。"
+          className="grow pb-32"
+        >
           {canBan && (
             <Button look="primary" onClick={() => setAdding(true)}>
               添加用户
@@ -57,7 +61,10 @@ export function BlacklistTab({ guildId: id, canBan }: { guildId: string; canBan:
           {banned
             .filter((user) => matchesSearch(user, search))
             .map((user) => (
-              <li key={user.user_id} className="flex items-center justify-between gap-3 rounded-m bg-panel py-1 pr-3 pl-1">
+              <li
+                key={user.user_id}
+                className="flex items-center justify-between gap-3 rounded-m bg-panel py-1 pr-3 pl-1"
+              >
                 <Person user={user} />
                 {canBan && (
                   <Button look="ghost-danger" size="s" onClick={() => setLifting(user)}>
@@ -68,7 +75,12 @@ export function BlacklistTab({ guildId: id, canBan }: { guildId: string; canBan:
             ))}
         </ul>
       )}
-      <AddBlacklistModal open={adding} onClose={() => setAdding(false)} guildId={id} bannedUids={new Set(banned.map(({ user_id }) => user_id))} />
+      <AddBlacklistModal
+        open={adding}
+        onClose={() => setAdding(false)}
+        guildId={id}
+        bannedUids={new Set(banned.map(({ user_id }) => user_id))}
+      />
       <ConfirmDialog
         open={lifting !== undefined}
         onClose={() => setLifting(undefined)}

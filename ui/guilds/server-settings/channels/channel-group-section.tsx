@@ -1,14 +1,22 @@
 import { arrayMove } from '@dnd-kit/sortable';
 import { Checkbox } from '../../../kit/controls/checkbox.tsx';
 import { IconButton } from '../../../kit/controls/icon-button.tsx';
-import { ChevronRightIcon, HashIcon, HomeIcon, MegaphoneIcon, MoreIcon, SpeakerIcon } from '../../../kit/display/icons.ts';
+import {
+  ChevronRightIcon,
+  HashIcon,
+  HomeIcon,
+  MegaphoneIcon,
+  MoreIcon,
+  SpeakerIcon,
+} from '../../../kit/display/icons.ts';
 import { Menu, MenuItem } from '../../../kit/layers/menu.tsx';
 import { usePopup } from '../../../kit/layers/popup.ts';
 import type { GuildChannel } from '../../../service/guild/guild.ts';
 import { SortableList, SortableRow } from '../sortable-list.tsx';
 import type { ChannelGroup } from './channel-groups.ts';
 
-const iconOf = ({ is_home, type }: GuildChannel) => (is_home ? HomeIcon : ([HashIcon, SpeakerIcon, MegaphoneIcon][type] ?? HashIcon));
+const iconOf = ({ is_home, type }: GuildChannel) =>
+  is_home ? HomeIcon : ([HashIcon, SpeakerIcon, MegaphoneIcon][type] ?? HashIcon);
 
 interface ChannelGroupSectionProps {
   group: ChannelGroup;
@@ -28,7 +36,13 @@ export function ChannelGroupSection({ group, collapsed, sortable, selection, ...
   return (
     <section aria-label={group.name} className="rounded-m bg-panel p-1.5">
       <header className="flex h-9 items-center gap-1 px-1">
-        <IconButton label={`${group.name}的菜单`} tip={false} size="s" disabled={group.isTopLevel} onClick={menu.toggle}>
+        <IconButton
+          label={`${group.name}的菜单`}
+          tip={false}
+          size="s"
+          disabled={group.isTopLevel}
+          onClick={menu.toggle}
+        >
           <MoreIcon className="size-4" />
         </IconButton>
         <button
@@ -55,7 +69,13 @@ export function ChannelGroupSection({ group, collapsed, sortable, selection, ...
             const Icon = iconOf(channel);
             return (
               <SortableRow key={channel.id} id={channel.id} fixed={!sortable}>
-                <Checkbox size="l" label={channel.name} checked={selection.has(channel.id)} onChange={() => on.onToggleChannel(channel.id)} className="ml-1" />
+                <Checkbox
+                  size="l"
+                  label={channel.name}
+                  checked={selection.has(channel.id)}
+                  onChange={() => on.onToggleChannel(channel.id)}
+                  className="ml-1"
+                />
                 <Icon className="size-4.5 text-muted" />
                 <span className="truncate">{channel.name}</span>
               </SortableRow>

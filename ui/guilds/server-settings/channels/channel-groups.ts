@@ -21,7 +21,13 @@ export function channelGroups(categories: ChannelCategory[], channels: GuildChan
     ...(top.length > 0 ? [{ id: NO_CATEGORY, name: '置顶频道（独立频道）', isTopLevel: true, channels: top }] : []),
     ...categories
       .filter(({ name }) => name.trim())
-      .map(({ id, name, description, children }) => ({ id, name, description, isTopLevel: false, channels: shown(children) })),
+      .map(({ id, name, description, children }) => ({
+        id,
+        name,
+        description,
+        isTopLevel: false,
+        channels: shown(children),
+      })),
   ];
 }
 

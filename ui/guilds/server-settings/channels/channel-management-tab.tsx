@@ -11,7 +11,11 @@ import { Menu, MenuItem } from '../../../kit/layers/menu.tsx';
 import { usePopup } from '../../../kit/layers/popup.ts';
 import { toggled } from '../../../kit/toggled.ts';
 import { guildKey } from '../../../service/guild/guild-queries.ts';
-import { deleteApiGuildsByIdCategoriesByCid, deleteApiGuildsByIdChannelsByCid, putApiGuildsByIdChannelsByCid } from '../../../service/operations/guilds.ts';
+import {
+  deleteApiGuildsByIdCategoriesByCid,
+  deleteApiGuildsByIdChannelsByCid,
+  putApiGuildsByIdChannelsByCid,
+} from '../../../service/operations/guilds.ts';
 import { toast } from '../../../service/window/toast-store.ts';
 import { categoryChoices, NO_CATEGORY } from '../../channel-tree.ts';
 import { CategoryFormModal } from '../../dialogs/category-form-modal.tsx';
@@ -55,7 +59,8 @@ export function ChannelManagementTab({ guildId: id }: { guildId: string }) {
   };
   const confirmed = (texts: { done: string; failed: string }, work: () => Promise<unknown>) =>
     sequence(async () => (await withToast(texts, work)) && setDialog((now) => (now === dialog ? undefined : now)));
-  const change = (cid: string, body: object) => send((signal) => putApiGuildsByIdChannelsByCid({ path: { id, cid }, body, signal }));
+  const change = (cid: string, body: object) =>
+    send((signal) => putApiGuildsByIdChannelsByCid({ path: { id, cid }, body, signal }));
 
   const reorder = (order: string[]) =>
     sequence(async () => {
@@ -68,7 +73,8 @@ export function ChannelManagementTab({ guildId: id }: { guildId: string }) {
   const transfer = (target: string) => {
     if (selectedIds.length === 0) return toast('info', '请先选择频道');
     return confirmed({ done: '转移成功', failed: '转移失败' }, async () => {
-      for (const cid of selectedIds) await change(cid, target === NO_CATEGORY ? { is_top_level: true } : { category_id: target });
+      for (const cid of selectedIds)
+        await change(cid, target === NO_CATEGORY ? { is_top_level: true } : { category_id: target });
       setSelection(NONE);
     });
   };
@@ -102,14 +108,21 @@ export function ChannelManagementTab({ guildId: id }: { guildId: string }) {
           <RepeatIcon />
           转移频道
         </Button>
-        <Button look="ghost-danger" disabled={selected.length === 0} onClick={() => setDialog({ kind: 'delete-channels' })}>
+        <Button
+          look="ghost-danger"
+          disabled={selected.length === 0}
+          onClick={() => setDialog({ kind: 'delete-channels' })}
+        >
           <TrashIcon />
           删除
         </Button>
         <SearchBox placeholder="搜索" value={search} onChange={setSearch} className="ml-auto w-60" />
       </div>
       <p className="my-3 text-note text-muted">{selectionSummary(selected)}</p>
-      <div aria-busy={running} className="-mr-4 grid min-h-0 grid-cols-1 content-start gap-2.5 overflow-y-scroll pr-2 pb-8 transition-opacity aria-busy:opacity-70">
+      <div
+        aria-busy={running}
+        className="-mr-4 grid min-h-0 grid-cols-1 content-start gap-2.5 overflow-y-scroll pr-2 pb-8 transition-opacity aria-busy:opacity-70"
+      >
         {loading ? (
           [1, 2, 3].map((key) => <Skeleton key={key} className="h-32 rounded-m" />)
         ) : (
@@ -128,7 +141,11 @@ export function ChannelManagementTab({ guildId: id }: { guildId: string }) {
                 onDelete={() => setDialog({ kind: 'delete-category', group })}
               />
             ))}
-            {failed ? <FailedState onRetry={reload} className="py-16" /> : shown.length === 0 && <EmptyState title="没有找到频道" className="py-16" />}
+            {failed ? (
+              <FailedState onRetry={reload} className="py-16" />
+            ) : (
+              shown.length === 0 && <EmptyState title="没有找到频道" className="py-16" />
+            )}
           </>
         )}
       </div>
@@ -152,7 +169,13 @@ export function ChannelManagementTab({ guildId: id }: { guildId: string }) {
         onConfirm={deleteChannels}
         title="批量删除频道"
         confirmText="删除频道"
-        content={<Naming before="你确定要删除" name={selected.map(({ name }) => name).join('、')} after="频道，该操作无法撤销。" />}
+        content={
+          <Naming
+            before="你确定要删除"
+            name={selected.map(({ name }) => name).join('、')}
+            after="频道，该操作无法撤销。"
+          />
+        }
       />
       <ConfirmDialog
         {...dialogOf('delete-category')}

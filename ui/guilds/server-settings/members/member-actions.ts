@@ -55,22 +55,33 @@ export function memberActions(id: string, { whileChanging, onKicked }: Hooks) {
     await kick(row);
     await send((signal) => putApiGuildsByIdBansByUid({ path: pathOf(row), body: {}, signal }));
   };
-  const transfer: Step = ({ user }) => send((signal) => postApiGuildsByIdTransfer({ path: { id }, body: { target_user_id: user.user_id }, signal }));
+  const transfer: Step = ({ user }) =>
+    send((signal) => postApiGuildsByIdTransfer({ path: { id }, body: { target_user_id: user.user_id }, signal }));
   const afterBan = [guildKey(id), bansQuery(id).queryKey];
 
   return {
-    giveRole: (row: MemberRowData, role: RoleOption) => each([row], withRole(role, true), '角色分配成功', '角色分配失败'),
+    giveRole: (row: MemberRowData, role: RoleOption) =>
+      each([row], withRole(role, true), '角色分配成功', '角色分配失败'),
     takeRole: (row: MemberRowData, role: RoleOption) =>
       each([row], withRole(role, false), role.label ? `已移除「${role.label}」角色` : '角色移除成功', '角色移除失败'),
-    mute: (row: MemberRowData) => each([row], silence({ muted: !row.user.muted }), row.user.muted ? '已取消静音' : '已静音', '操作失败'),
+    mute: (row: MemberRowData) =>
+      each([row], silence({ muted: !row.user.muted }), row.user.muted ? '已取消静音' : '已静音', '操作失败'),
     deafen: (row: MemberRowData) =>
-      each([row], silence({ deafened: !row.user.deafened }), row.user.deafened ? '已取消耳机静音' : '已耳机静音', '操作失败'),
+      each(
+        [row],
+        silence({ deafened: !row.user.deafened }),
+        row.user.deafened ? '已取消耳机静音' : '已耳机静音',
+        '操作失败',
+      ),
     kick: (row: MemberRowData) => each([row], kick, `已踢出 ${nameOf(row)}`, '踢出失败', [guildKey(id)]),
     ban: (row: MemberRowData) => each([row], ban, `已将 ${nameOf(row)} 加入黑名单`, '操作失败', afterBan),
-    transfer: (row: MemberRowData) => each([row], transfer, `已将服务器转让给 ${nameOf(row)}`, '转让失败', [guildKey(id)]),
+    transfer: (row: MemberRowData) =>
+      each([row], transfer, `已将服务器转让给 ${nameOf(row)}`, '转让失败', [guildKey(id)]),
 
-    giveRoleToAll: (rows: MemberRowData[], role: RoleOption) => each(rows, withRole(role, true), '角色添加成功', '添加角色失败'),
-    takeRoleFromAll: (rows: MemberRowData[], role: RoleOption) => each(rows, withRole(role, false), '角色移除成功', '移除角色失败'),
+    giveRoleToAll: (rows: MemberRowData[], role: RoleOption) =>
+      each(rows, withRole(role, true), '角色添加成功', '添加角色失败'),
+    takeRoleFromAll: (rows: MemberRowData[], role: RoleOption) =>
+      each(rows, withRole(role, false), '角色移除成功', '移除角色失败'),
     kickAll: (rows: MemberRowData[]) => each(rows, kick, `已踢出 ${rows.length} 名成员`, '踢出失败', [guildKey(id)]),
     banAll: (rows: MemberRowData[]) => each(rows, ban, `已将 ${rows.length} 名成员加入黑名单`, '操作失败', afterBan),
   };

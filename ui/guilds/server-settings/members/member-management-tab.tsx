@@ -18,14 +18,28 @@ import { Naming, TabPage } from '../tab-page.tsx';
 import { BatchBar } from './batch-bar.tsx';
 import { memberActions } from './member-actions.ts';
 import { MEMBER_COLUMNS, type MemberQuestion, MemberRow } from './member-row.tsx';
-import { isAssignable, MEMBER_SORT_OPTIONS, type MemberRights, type MemberRowData, type MemberSort, memberRows, type RoleOption, roleOptions } from './member-rows.ts';
+import {
+  isAssignable,
+  MEMBER_SORT_OPTIONS,
+  type MemberRights,
+  type MemberRowData,
+  type MemberSort,
+  memberRows,
+  type RoleOption,
+  roleOptions,
+} from './member-rows.ts';
 import { RolePickerMenu } from './role-picker-menu.tsx';
 
 const EVERYBODY: RoleOption = { value: 'all', label: '@全体成员', color: '#96999e' };
 
 const QUESTIONS = {
   kick: { title: '踢出成员', confirm: '踢出', before: '你确定要踢出', after: '，该操作无法撤销。' },
-  ban: { title: '踢出并加入黑名单', confirm: '确认', before: '你确定要将', after: '踢出并加入黑名单，该操作无法撤销。' },
+  ban: {
+    title: '踢出并加入黑名单',
+    confirm: '确认',
+    before: '你确定要将',
+    after: '踢出并加入黑名单，该操作无法撤销。',
+  },
   transfer: {
     title: '转让服务器',
     confirm: '确认转让',
@@ -71,7 +85,10 @@ export function MemberManagementTab({ guildId, ownerId, guildLevel, rights }: Me
   const [sort, setSort] = useState<MemberSort>('join_asc');
   const [filter, setFilter] = useState<RoleOption>();
   const [search, setSearch] = useState('');
-  const rows = useMemo(() => memberRows(listOf(members.data?.list), options, ownerId, sort), [members.data, options, ownerId, sort]);
+  const rows = useMemo(
+    () => memberRows(listOf(members.data?.list), options, ownerId, sort),
+    [members.data, options, ownerId, sort],
+  );
   const shown = useMemo(() => {
     const role = filter === EVERYBODY ? undefined : filter?.value;
     return rows.filter(({ user, roleIds }) => (!role || roleIds.includes(role)) && matchesSearch(user, search.trim()));
@@ -103,12 +120,23 @@ export function MemberManagementTab({ guildId, ownerId, guildLevel, rights }: Me
   const { level, memberLimit } = getServerLevelTier(guildLevel);
   const failed = members.isError || roles.isLoadingError;
   return (
-    <TabPage title="服务器成员" subtitle={`当前服务器等级Lv.${level}，支持人数上限${memberLimit.toLocaleString('zh-CN')}人`}>
+    <TabPage
+      title="服务器成员"
+      subtitle={`当前服务器等级Lv.${level}，支持人数上限${memberLimit.toLocaleString('zh-CN')}人`}
+    >
       <div className="mb-3 flex items-center gap-3">
         <Button size="s" onClick={() => setSelection(selection ? undefined : new Set())}>
           {selection ? '取消操作' : '批量操作'}
         </Button>
-        {selection && <BatchBar selected={selected} assignable={assignable} rights={rights} actions={actions} resting={failed || selected.some(rests)} />}
+        {selection && (
+          <BatchBar
+            selected={selected}
+            assignable={assignable}
+            rights={rights}
+            actions={actions}
+            resting={failed || selected.some(rests)}
+          />
+        )}
         <div className="ml-auto flex gap-1">
           <RolePickerMenu
             roles={[EVERYBODY, ...options]}
@@ -137,7 +165,13 @@ export function MemberManagementTab({ guildId, ownerId, guildLevel, rights }: Me
         ) : shown.length === 0 ? (
           <EmptyState icon={<UsersIcon />} title="暂无成员" className="grow" />
         ) : (
-          <VirtualList label="成员" items={shown} itemKey={({ user }) => user.user_id} rowHeight={PERSON_HEIGHT} className="min-h-0 grow p-1.5">
+          <VirtualList
+            label="成员"
+            items={shown}
+            itemKey={({ user }) => user.user_id}
+            rowHeight={PERSON_HEIGHT}
+            className="min-h-0 grow p-1.5"
+          >
             {(member) => (
               <MemberRow
                 member={member}

@@ -1,7 +1,14 @@
 import { useState } from 'react';
 import { Checkbox } from '../../../kit/controls/checkbox.tsx';
 import { IconButton } from '../../../kit/controls/icon-button.tsx';
-import { ChevronLeftIcon, ChevronRightIcon, CrownIcon, MinusIcon, MoreIcon, PlusIcon } from '../../../kit/display/icons.ts';
+import {
+  ChevronLeftIcon,
+  ChevronRightIcon,
+  CrownIcon,
+  MinusIcon,
+  MoreIcon,
+  PlusIcon,
+} from '../../../kit/display/icons.ts';
 import { Tag } from '../../../kit/display/tag.tsx';
 import { Menu, MenuItem, MenuLine } from '../../../kit/layers/menu.tsx';
 import { usePopup } from '../../../kit/layers/popup.ts';
@@ -39,9 +46,21 @@ function MenuPages({ member, rights, actions, resting, onAsk }: MemberRowProps) 
           服务器成员管理
         </MenuItem>
         <MenuLine />
-        {canKick && <MenuItem danger onSelect={() => onAsk('kick')}>踢出服务器</MenuItem>}
-        {canKick && canBan && <MenuItem danger onSelect={() => onAsk('ban')}>踢出并加入黑名单</MenuItem>}
-        {isOwner && <MenuItem danger onSelect={() => onAsk('transfer')}>服务器主转让</MenuItem>}
+        {canKick && (
+          <MenuItem danger onSelect={() => onAsk('kick')}>
+            踢出服务器
+          </MenuItem>
+        )}
+        {canKick && canBan && (
+          <MenuItem danger onSelect={() => onAsk('ban')}>
+            踢出并加入黑名单
+          </MenuItem>
+        )}
+        {isOwner && (
+          <MenuItem danger onSelect={() => onAsk('transfer')}>
+            服务器主转让
+          </MenuItem>
+        )}
       </>
     );
   }
@@ -72,13 +91,19 @@ export function MemberRow(row: MemberRowProps) {
     <div className={`${MEMBER_COLUMNS} rounded-s pr-2 hover:bg-hover/40`}>
       <div className="flex min-w-0 items-center">
         {selected !== undefined && (
-          <span className="ml-3 flex w-6 shrink-0">{!member.isOwner && <Checkbox size="l" label={name} checked={selected} onChange={onToggle} />}</span>
+          <span className="ml-3 flex w-6 shrink-0">
+            {!member.isOwner && <Checkbox size="l" label={name} checked={selected} onChange={onToggle} />}
+          </span>
         )}
         <Person user={member.user} badge={member.isOwner && <Tag tone="warning">服主</Tag>} />
       </div>
       <div className="flex flex-wrap items-center gap-1.5 py-2">
         {member.roles.map(({ value, label, color }) => (
-          <span key={value} style={{ color, backgroundColor: `${color}33` }} className="flex h-6 max-w-40 items-center gap-1 rounded-full px-2.5 text-hint">
+          <span
+            key={value}
+            style={{ color, backgroundColor: `${color}33` }}
+            className="flex h-6 max-w-40 items-center gap-1 rounded-full px-2.5 text-hint"
+          >
             {label === ADMIN_ROLE && <CrownIcon className="size-3.5" />}
             <span className="truncate">{label}</span>
           </span>

@@ -44,7 +44,12 @@ export const roleOptions = (roles: GuildRole[]): RoleOption[] =>
 export const isAssignable = ({ label }: RoleOption) => label.trim() !== ADMIN_ROLE;
 
 /** The owner, then who has a role, then the rest; each by the time of joining. */
-export function memberRows(members: GuildMember[], options: RoleOption[], ownerId: number | undefined, sort: MemberSort): MemberRowData[] {
+export function memberRows(
+  members: GuildMember[],
+  options: RoleOption[],
+  ownerId: number | undefined,
+  sort: MemberSort,
+): MemberRowData[] {
   const optionOf = new Map(options.map((option) => [option.value, option]));
   const rank = ({ isOwner, roles }: MemberRowData) => (isOwner ? 2 : Math.min(1, roles.length));
   const { compare } = new Intl.Collator();
@@ -52,7 +57,12 @@ export function memberRows(members: GuildMember[], options: RoleOption[], ownerI
   return members
     .map((user) => {
       const roleIds = recordsOf(user.roles).flatMap(({ role_id }) => textOf(role_id) || []);
-      return { user, isOwner: Number(user.user_id) === ownerId, roleIds, roles: roleIds.flatMap((id) => optionOf.get(id) ?? []) };
+      return {
+        user,
+        isOwner: Number(user.user_id) === ownerId,
+        roleIds,
+        roles: roleIds.flatMap((id) => optionOf.get(id) ?? []),
+      };
     })
     .sort((a, b) => rank(b) - rank(a) || direction * compare(textOf(a.user.joined_at), textOf(b.user.joined_at)));
 }

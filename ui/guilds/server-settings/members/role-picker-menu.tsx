@@ -19,7 +19,12 @@ export function RolePickerMenu({ roles, active, onSelect, trigger }: RolePickerM
       {menu.anchor && (
         <Menu anchor={menu.anchor} onClose={menu.close} align="start" width={200} className="max-h-80">
           {roles.map((role) => (
-            <MenuItem key={role.value} mark="radio" checked={active === undefined ? undefined : role.value === active} onSelect={() => onSelect(role)}>
+            <MenuItem
+              key={role.value}
+              mark="radio"
+              checked={active === undefined ? undefined : role.value === active}
+              onSelect={() => onSelect(role)}
+            >
               <span style={{ color: role.color }}>{role.label}</span>
             </MenuItem>
           ))}

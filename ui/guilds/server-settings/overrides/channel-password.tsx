@@ -38,7 +38,12 @@ export function ChannelPassword({ path, hasPassword, onSaved }: ChannelPasswordP
   return (
     <div>
       <SettingRow title="频道密码" description="开启频道密码后，所有知道密码的成员都可以访问此频道">
-        <Switch label="频道密码" checked={on} disabled={busy} onChange={(wanted) => (wanted ? setDialog({}) : write(''))} />
+        <Switch
+          label="频道密码"
+          checked={on}
+          disabled={busy}
+          onChange={(wanted) => (wanted ? setDialog({}) : write(''))}
+        />
       </SettingRow>
       <RoomPasswordDialog
         open={dialog !== undefined}

@@ -19,7 +19,15 @@ import { ADMIN_ROLE } from '../roles/role-editor.ts';
 import { membersQuery, rolesQuery } from '../settings-queries.ts';
 import { ChannelPassword } from './channel-password.tsx';
 import { memberDirectory } from './override-members.ts';
-import { applyEdits, type OverrideEdit, overrideWrites, readOverrides, stateOf, TargetType, togglesOf } from './permission-overrides.ts';
+import {
+  applyEdits,
+  type OverrideEdit,
+  overrideWrites,
+  readOverrides,
+  stateOf,
+  TargetType,
+  togglesOf,
+} from './permission-overrides.ts';
 import { Whitelist } from './whitelist.tsx';
 
 export interface ChannelPermissionEditorProps {
@@ -43,7 +51,8 @@ function Editor({ guildId, channelId, channelType, hasPassword, onSaved }: Chann
   const queryKey = ['channel-permission-overrides', guildId, channelId];
   const overrides = useQuery({
     queryKey,
-    queryFn: async () => readOverrides(await send((signal) => getApiGuildsByIdChannelsByCidPermissions({ path, signal }))),
+    queryFn: async () =>
+      readOverrides(await send((signal) => getApiGuildsByIdChannelsByCidPermissions({ path, signal }))),
     staleTime: 10_000,
     meta: { silent: true },
   });
@@ -61,9 +70,13 @@ function Editor({ guildId, channelId, channelType, hasPassword, onSaved }: Chann
   const [save, saving] = useBusy(async () => {
     const saved = await withToast({ done: '频道权限已保存', failed: '保存频道权限失败' }, () =>
       allOf([
-        ...deleteIds.map((oid) => send((signal) => deleteApiGuildsByIdChannelsByCidPermissionsByOid({ path: { ...path, oid }, signal }))),
+        ...deleteIds.map((oid) =>
+          send((signal) => deleteApiGuildsByIdChannelsByCidPermissionsByOid({ path: { ...path, oid }, signal })),
+        ),
         ...put.map(({ targetType: target_type, targetId: target_id, allow, deny }) =>
-          send((signal) => putApiGuildsByIdChannelsByCidPermissions({ path, body: { target_type, target_id, allow, deny }, signal })),
+          send((signal) =>
+            putApiGuildsByIdChannelsByCidPermissions({ path, body: { target_type, target_id, allow, deny }, signal }),
+          ),
         ),
       ]).finally(() => refresh(queryKey)),
     );
@@ -75,7 +88,8 @@ function Editor({ guildId, channelId, channelType, hasPassword, onSaved }: Chann
   if (overrides.isError || roles.isLoadingError) {
     return <FailedState onRetry={() => Promise.all([overrides.refetch(), roles.refetch()])} className="h-full" />;
   }
-  if (overrides.isPending || roles.isPending) return <EmptyState icon={<Spinner />} title="正在加载权限..." className="h-full" />;
+  if (overrides.isPending || roles.isPending)
+    return <EmptyState icon={<Spinner />} title="正在加载权限..." className="h-full" />;
 
   const known = listOf(roles.data).filter(({ id }) => textOf(id));
   const defaultRole = known.find((role) => role.is_default);
@@ -97,9 +111,15 @@ function Editor({ guildId, channelId, channelType, hasPassword, onSaved }: Chann
       <div className="-mr-4 min-h-0 grow overflow-y-scroll pr-2">
         <h3 className="text-lead font-semibold">权限</h3>
         <p className="mb-1 text-note text-muted">打开后，只有已添加的身份组或成员拥有该权限。</p>
-        {!everybody && <p className="my-2 rounded-s bg-warning/15 px-3 py-2 text-note text-warning">未找到“所有成员”身份组，暂时无法开启白名单限制。</p>}
+        {!everybody && (
+          <p className="my-2 rounded-s bg-warning/15 px-3 py-2 text-note text-warning">
+            未找到“所有成员”身份组，暂时无法开启白名单限制。
+          </p>
+        )}
         <div className="divide-y divide-white/6">
-          {channelType === ChannelKind.voice && <ChannelPassword path={path} hasPassword={hasPassword} onSaved={onSaved} />}
+          {channelType === ChannelKind.voice && (
+            <ChannelPassword path={path} hasPassword={hasPassword} onSaved={onSaved} />
+          )}
           {togglesOf(channelType).map(({ flag, title, description }) => {
             const on = everybody !== undefined && stateOf(working, everybody, flag) === 'deny';
             const switchTo = (wanted: boolean) => {

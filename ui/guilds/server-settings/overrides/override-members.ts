@@ -19,7 +19,13 @@ export function memberDirectory(members: GuildMember[], overrides: PermissionOve
   const add = (id: string, member?: GuildMember) => {
     if (directory.has(id)) return;
     const roles = recordsOf(member?.roles).flatMap(({ name }) => textOf(name) || []);
-    directory.set(id, { id, name: textOf(member?.nickname) || `用户 ${id}`, avatar: member?.avatar, uid: textOf(member?.uid), roles });
+    directory.set(id, {
+      id,
+      name: textOf(member?.nickname) || `用户 ${id}`,
+      avatar: member?.avatar,
+      uid: textOf(member?.uid),
+      roles,
+    });
   };
   for (const member of members) add(textOf(member.user_id), member);
   for (const { targetType, targetId } of overrides) if (targetType === TargetType.member) add(targetId);
@@ -29,7 +35,9 @@ export function memberDirectory(members: GuildMember[], overrides: PermissionOve
 export function findCandidates(members: OverrideMember[], search: string): OverrideMember[] {
   const wanted = search.trim().toLowerCase();
   return members
-    .filter(({ name, id, uid, roles }) => [name, id, uid, ...roles].filter(Boolean).join(' ').toLowerCase().includes(wanted))
+    .filter(({ name, id, uid, roles }) =>
+      [name, id, uid, ...roles].filter(Boolean).join(' ').toLowerCase().includes(wanted),
+    )
     .sort((a, b) => compare(a.name, b.name))
     .slice(0, CANDIDATES);
 }

@@ -41,10 +41,15 @@ const TEXT_TOGGLES = [
 const VOICE_TOGGLES = [
   VIEW,
   { flag: Permissions.CONNECT_VOICE, title: '连接语音', description: '只有已添加的身份组或成员能加入该语音频道' },
-  { flag: Permissions.MANAGE_VOICE_MEMBERS, title: '语音管理', description: '已添加的身份组或成员能管理该频道的成员和麦位' },
+  {
+    flag: Permissions.MANAGE_VOICE_MEMBERS,
+    title: '语音管理',
+    description: '已添加的身份组或成员能管理该频道的成员和麦位',
+  },
 ];
 
-export const togglesOf = (channelType: number): PermissionToggle[] => (channelType === ChannelKind.voice ? VOICE_TOGGLES : TEXT_TOGGLES);
+export const togglesOf = (channelType: number): PermissionToggle[] =>
+  channelType === ChannelKind.voice ? VOICE_TOGGLES : TEXT_TOGGLES;
 
 export const readOverrides = (answer: unknown): PermissionOverride[] =>
   recordsOf(answer)
@@ -55,7 +60,9 @@ export const readOverrides = (answer: unknown): PermissionOverride[] =>
       allow: Number(allow) || 0,
       deny: Number(deny) || 0,
     }))
-    .filter(({ targetType, targetId }) => targetId && (targetType === TargetType.role || targetType === TargetType.member));
+    .filter(
+      ({ targetType, targetId }) => targetId && (targetType === TargetType.role || targetType === TargetType.member),
+    );
 
 const recordOf = (overrides: PermissionOverride[], { targetType, targetId }: OverrideTarget) =>
   overrides.find((one) => one.targetType === targetType && one.targetId === targetId);

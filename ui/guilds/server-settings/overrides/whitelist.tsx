@@ -80,7 +80,10 @@ export function Whitelist({ roles, members, membersNote, search, onSearch, isAll
 
   const freeRoles = roles.filter((role) => !isAllowed(roleTarget(role)));
   const chosenMembers = members.filter((member) => isAllowed(memberTarget(member)));
-  const candidates = findCandidates(members.filter((member) => !chosenMembers.includes(member)), search);
+  const candidates = findCandidates(
+    members.filter((member) => !chosenMembers.includes(member)),
+    search,
+  );
   return (
     <div className="mb-4 grid grid-cols-2 gap-2">
       <Column title="已选身份组">
@@ -93,9 +96,16 @@ export function Whitelist({ roles, members, membersNote, search, onSearch, isAll
         </p>
         {roles.filter((role) => !freeRoles.includes(role)).map(roleEntry)}
       </Column>
-      <Column title="可选身份组">{freeRoles.length > 0 ? freeRoles.map(roleEntry) : <Note>暂无可选身份组</Note>}</Column>
-      <Column title="已选成员">{chosenMembers.length > 0 ? chosenMembers.map(memberEntry) : <Note>暂无成员</Note>}</Column>
-      <Column title="可选成员" head={<SearchBox placeholder="搜成员" value={search} onChange={onSearch} className="mb-1" />}>
+      <Column title="可选身份组">
+        {freeRoles.length > 0 ? freeRoles.map(roleEntry) : <Note>暂无可选身份组</Note>}
+      </Column>
+      <Column title="已选成员">
+        {chosenMembers.length > 0 ? chosenMembers.map(memberEntry) : <Note>暂无成员</Note>}
+      </Column>
+      <Column
+        title="可选成员"
+        head={<SearchBox placeholder="搜成员" value={search} onChange={onSearch} className="mb-1" />}
+      >
         {!membersNote && candidates.length > 0 ? candidates.map(memberEntry) : <Note>{membersNote || '没有成员'}</Note>}
       </Column>
     </div>

@@ -13,7 +13,20 @@ export const roleColorAt = (index: number) => ROLE_COLORS[index % ROLE_COLORS.le
 
 /** What an ordinary member may do; nothing that manages others. */
 const DEFAULT_ROLE_PERMISSIONS = (
-  ['VIEW_CHANNEL', 'CREATE_INVITE', 'CHANGE_NICKNAME', 'SEND_MESSAGES', 'READ_HISTORY', 'ATTACH_FILES', 'ADD_REACTIONS', 'CONNECT_VOICE', 'SPEAK', 'SCREEN_SHARE', 'PLAY_BGM', 'USE_VOICE_ACTIVITY'] as const
+  [
+    'VIEW_CHANNEL',
+    'CREATE_INVITE',
+    'CHANGE_NICKNAME',
+    'SEND_MESSAGES',
+    'READ_HISTORY',
+    'ATTACH_FILES',
+    'ADD_REACTIONS',
+    'CONNECT_VOICE',
+    'SPEAK',
+    'SCREEN_SHARE',
+    'PLAY_BGM',
+    'USE_VOICE_ACTIVITY',
+  ] as const
 ).reduce((mask, name) => mask + Permissions[name], 0);
 
 export type Role = Required<Omit<GuildRole, 'is_default'>>;
@@ -155,7 +168,11 @@ export function createRoleEditor(answer: GuildRole[], service: RoleService) {
     try {
       const created = take(await service.list());
       // The service chooses a new role's position.
-      const moves = store.get().roles.flatMap((role, position) => (created.includes(role.id) && role.position !== position ? [update(role, { position })] : []));
+      const moves = store
+        .get()
+        .roles.flatMap((role, position) =>
+          created.includes(role.id) && role.position !== position ? [update(role, { position })] : [],
+        );
       outcomes.push(...(await Promise.allSettled(moves)));
       if (moves.length > 0) take(await service.list());
     } catch (reason) {
@@ -170,7 +187,8 @@ export function createRoleEditor(answer: GuildRole[], service: RoleService) {
     select: (selectedId: string) => set({ selectedId }),
     reset: () => set({ roles: store.get().stored, selectedId: undefined }),
     remove: (id: string) => set({ roles: store.get().roles.filter((role) => role.id !== id) }),
-    edit: (id: string, changes: RoleChanges) => set({ roles: store.get().roles.map((role) => (role.id === id ? { ...role, ...changes } : role)) }),
+    edit: (id: string, changes: RoleChanges) =>
+      set({ roles: store.get().roles.map((role) => (role.id === id ? { ...role, ...changes } : role)) }),
 
     /** A list that was read meanwhile; a save reads its own. */
     receive: (list: GuildRole[]) => void (saving || take(list)),
@@ -185,7 +203,16 @@ export function createRoleEditor(answer: GuildRole[], service: RoleService) {
       const position = roles.length;
       if (position >= ROLE_LIMIT) return;
       const id = `__new_${++added}`;
-      const role = { id, name: '新角色', color: roleColorAt(position), description: '', position, permissions: DEFAULT_ROLE_PERMISSIONS, mentionable: false, hoist: false };
+      const role = {
+        id,
+        name: '新角色',
+        color: roleColorAt(position),
+        description: '',
+        position,
+        permissions: DEFAULT_ROLE_PERMISSIONS,
+        mentionable: false,
+        hoist: false,
+      };
       set({ roles: [...roles, role], selectedId: id });
     },
 

@@ -70,7 +70,13 @@ export const RoleListItem = memo(function RoleListItem({ role, index, selected, 
             <span className="truncate">{role.name}</span>
           </button>
           {!locked && (
-            <IconButton label={`删除角色 ${role.name}`} tip={false} size="s" onClick={() => onDelete(role)} className="opacity-0 group-hover:opacity-100 focus-visible:opacity-100">
+            <IconButton
+              label={`删除角色 ${role.name}`}
+              tip={false}
+              size="s"
+              onClick={() => onDelete(role)}
+              className="opacity-0 group-hover:opacity-100 focus-visible:opacity-100"
+            >
               <TrashIcon />
             </IconButton>
           )}

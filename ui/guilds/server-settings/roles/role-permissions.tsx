@@ -1,14 +1,21 @@
 import type { ReactNode } from 'react';
 import { SettingRow } from '../../../kit/controls/setting-row.tsx';
 import { Switch } from '../../../kit/controls/switch.tsx';
-import { hasPermission, PERMISSION_DEFINITIONS, Permissions, withPermission } from '../../../service/guild/guild-permissions.ts';
+import {
+  hasPermission,
+  PERMISSION_DEFINITIONS,
+  Permissions,
+  withPermission,
+} from '../../../service/guild/guild-permissions.ts';
 import type { Role, RoleChanges } from './role-editor.ts';
 
-const ROLE_PERMISSION_GROUPS = Object.entries({ general: '通用权限', text: '文字频道权限', voice: '语音频道权限' }).map(([key, label]) => ({
-  key,
-  label,
-  perms: PERMISSION_DEFINITIONS.filter(({ group }) => group === key),
-}));
+const ROLE_PERMISSION_GROUPS = Object.entries({ general: '通用权限', text: '文字频道权限', voice: '语音频道权限' }).map(
+  ([key, label]) => ({
+    key,
+    label,
+    perms: PERMISSION_DEFINITIONS.filter(({ group }) => group === key),
+  }),
+);
 
 function Section({ title, children }: { title: string; children: ReactNode }) {
   return (

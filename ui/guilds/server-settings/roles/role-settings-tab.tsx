@@ -12,7 +12,11 @@ import { ConfirmDialog } from '../../../kit/layers/confirm-dialog.tsx';
 import { useStore } from '../../../kit/store.ts';
 import type { GuildRole } from '../../../service/guild/guild.ts';
 import { guildKey, guildMembersKey } from '../../../service/guild/guild-queries.ts';
-import { deleteApiGuildsByIdRolesByRid, postApiGuildsByIdRoles, putApiGuildsByIdRolesByRid } from '../../../service/operations/guilds.ts';
+import {
+  deleteApiGuildsByIdRolesByRid,
+  postApiGuildsByIdRoles,
+  putApiGuildsByIdRolesByRid,
+} from '../../../service/operations/guilds.ts';
 import { queryClient } from '../../../service/query-client.ts';
 import { refresh, send, TIME_OUT_MS, withToast } from '../requests.ts';
 import { rolesQuery } from '../settings-queries.ts';
@@ -36,7 +40,11 @@ const roleService = (id: string): RoleService => ({
 export function RoleSettingsTab({ guildId }: { guildId: string }) {
   const { data, isError, refetch } = useQuery(rolesQuery(guildId));
   if (data) return <Roles guildId={guildId} answer={data} />;
-  return isError ? <FailedState onRetry={refetch} className="h-full" /> : <EmptyState icon={<Spinner />} title="加载中…" className="h-full" />;
+  return isError ? (
+    <FailedState onRetry={refetch} className="h-full" />
+  ) : (
+    <EmptyState icon={<Spinner />} title="加载中…" className="h-full" />
+  );
 }
 
 function Roles({ guildId, answer }: { guildId: string; answer: GuildRole[] }) {
@@ -64,7 +72,13 @@ function Roles({ guildId, answer }: { guildId: string; answer: GuildRole[] }) {
           <div className="flex min-h-0 flex-col rounded-m bg-panel p-1.5">
             <header className="flex h-9 shrink-0 items-center justify-between pl-2.5">
               <h4 className="text-note font-medium text-muted">角色权限</h4>
-              <Button look="ghost" size="s" disabled={roles.length >= ROLE_LIMIT} onClick={add} className="px-2 text-accent">
+              <Button
+                look="ghost"
+                size="s"
+                disabled={roles.length >= ROLE_LIMIT}
+                onClick={add}
+                className="px-2 text-accent"
+              >
                 <PlusIcon />
                 添加新角色
               </Button>
@@ -72,12 +86,21 @@ function Roles({ guildId, answer }: { guildId: string; answer: GuildRole[] }) {
             <div ref={list} className="min-h-0 overflow-y-auto">
               <SortableList ids={roles.map(({ id }) => id)} onMove={editor.move}>
                 {roles.map((role, index) => (
-                  <RoleListItem key={role.id} role={role} index={index} selected={role === selected} editor={editor} onDelete={setDeleting} />
+                  <RoleListItem
+                    key={role.id}
+                    role={role}
+                    index={index}
+                    selected={role === selected}
+                    editor={editor}
+                    onDelete={setDeleting}
+                  />
                 ))}
               </SortableList>
             </div>
           </div>
-          <p className="mt-3 px-1 text-hint text-faint">角色列表中，排序越靠上的角色等级越高，可拖动调整排序。用户会使用所拥有的最高等级角色的颜色。</p>
+          <p className="mt-3 px-1 text-hint text-faint">
+            角色列表中，排序越靠上的角色等级越高，可拖动调整排序。用户会使用所拥有的最高等级角色的颜色。
+          </p>
         </div>
         {selected ? (
           <RolePermissions role={selected} onChange={(changes) => editor.edit(selected.id, changes)} />
@@ -95,7 +118,13 @@ function Roles({ guildId, answer }: { guildId: string; answer: GuildRole[] }) {
         }}
         title="删除角色"
         confirmText="删除"
-        content={<Naming before="你确定要删除角色" name={deleting?.name} after="？拥有该角色的成员将失去对应权限，该操作无法撤销。" />}
+        content={
+          <Naming
+            before="你确定要删除角色"
+            name={deleting?.name}
+            after="？拥有该角色的成员将失去对应权限，该操作无法撤销。"
+          />
+        }
       />
     </TabPage>
   );
