@@ -57,6 +57,13 @@ test('keeps every key that is typed while the editor is on its way', async () =>
   expect(await field.innerText()).toBe('\n');
 });
 
+test('escapes a text that is sent before the editor is there', async () => {
+  await page.keyboard.type('2*3*4');
+  await page.keyboard.press('Enter');
+  deliverEditor();
+  await expect.poll(sent).toBe('2*3*4');
+});
+
 test('sends with Enter, but never the word that is being chosen', async () => {
   deliverEditor();
   await editor().waitFor();

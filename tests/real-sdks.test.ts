@@ -102,6 +102,18 @@ describe('the real chat SDK', () => {
     await hint.waitFor({ state: 'detached' });
     await say('回来了');
   });
+
+  test('says so soon when the cloud cannot be reached, and no longer once it can', async () => {
+    const hint = chat.getByText('聊天服务未连接，请稍后重试');
+    zovo.clouds.chat.refusesSockets = true;
+    try {
+      await chat.reload();
+      await hint.waitFor({ timeout: 20_000 });
+    } finally {
+      zovo.clouds.chat.refusesSockets = false;
+    }
+    await hint.waitFor({ state: 'detached' });
+  });
 });
 
 describe('the real voice SDK', () => {

@@ -13,6 +13,8 @@ export class PlayedChatCloud {
   readonly requests: { command: string; body: Body }[] = [];
   /** Replace the usual answers: `answers['openim.sendmsg'] = () => ({ ErrorCode: 70001, ActionStatus: 'FAIL' })`. */
   readonly answers: Record<string, ChatAnswer | undefined> = {};
+  /** As behind a firewall. */
+  refusesSockets = false;
   #sequence = 100;
 
   readonly #usual: Record<string, ChatAnswer> = {

@@ -9,6 +9,7 @@ import {
   useState,
 } from 'react';
 import { singleFlight } from '../../kit/flow.ts';
+import { useStable } from '../../kit/hooks/use-stable.ts';
 import { createStore, useStore } from '../../kit/store.ts';
 import type { Editor } from './editor.ts';
 import type { Before, RichEditorProps } from './rich-editor.tsx';
@@ -53,20 +54,24 @@ export function ChatEditor({ ref, deferEditor = false, ...props }: ChatEditorPro
   // biome-ignore lint/correctness/useExhaustiveDependencies: what waits for the editor was meant for that conversation.
   useEffect(() => () => void waiting.current.splice(0), [props.conversationId]);
 
-  useImperativeHandle(ref, () => {
-    const ask = (use: (editor: Editor) => void) => {
-      if (editor.current) return use(editor.current);
-      waiting.current.push(use);
-      void loadEditor();
-    };
-    return {
+  const ask = useStable((use: (editor: Editor) => void) => {
+    if (editor.current) return use(editor.current);
+    waiting.current.push(use);
+    void loadEditor();
+  });
+  useImperativeHandle(
+    ref,
+    () => ({
       insertText: (text) => ask((open) => open.insertText(text)),
       insertImage: (address, name) => ask((open) => open.insertImage(address, name)),
       uploadImage: (file) => ask((open) => open.uploadImage(file)),
       send: () => ask((open) => open.send()),
       focus: () => (editor.current ?? field.current)?.focus(),
-    };
-  }, []);
+    }),
+    [ask],
+  );
+  // Only the editor can escape signs, so a text that has any waits for it.
+  const sendPlain = () => (/[!-/:-@[-`{-~]/.test(props.value) ? ask((open) => open.send()) : props.onSend());
 
   if (Rich && !composing) {
     return (
@@ -84,7 +89,14 @@ export function ChatEditor({ ref, deferEditor = false, ...props }: ChatEditorPro
     );
   }
   return (
-    <PlainField {...props} ref={field} before={before} onComposing={setComposing} onFocus={() => setFocused(true)} />
+    <PlainField
+      {...props}
+      onSend={sendPlain}
+      ref={field}
+      before={before}
+      onComposing={setComposing}
+      onFocus={() => setFocused(true)}
+    />
   );
 }
 
