@@ -9,7 +9,7 @@ const ROUNDS = 9;
 const WATCH_MS = 11_000;
 const DISCOVER_REQUEST = /\/api\/(rooms\?.*status|guilds\/discover|games\/official|banners|universities)/;
 
-/** React tells its developer tools of every commit. This counts the room cards that were drawn again. */
+/** React tells its developer tools of every commit. This counts the cards that were drawn again. */
 const COUNT_REDRAWS = `{
   const seen = new WeakMap();
   const visit = (fiber) => {

@@ -8,13 +8,15 @@ import { lobbyBannersQuery } from '../../service/first-screen.ts';
 import { openBannerTarget } from '../open-banner-target.ts';
 import { toLobbyBanner } from './lobby-banner.ts';
 
+/** It turns all evening, so a turn changes only the opacity and scale of layers of their own, and paints nothing. */
 export function LobbyPromoCarousel() {
   const banners = listOf(useQuery(lobbyBannersQuery).data).flatMap((one, index) => toLobbyBanner(one, index) ?? []);
   const [paused, setPaused] = useState(false);
   const [current, show] = useCarousel(banners.length, paused ? undefined : 4000);
   // A click that leads to another route hides the strip under the pointer, which then never leaves it.
   useEffect(() => () => setPaused(false), []);
-  if (banners.length === 0) return null;
+  const shown = banners[current];
+  if (!shown) return null;
 
   return (
     <section
@@ -26,11 +28,11 @@ export function LobbyPromoCarousel() {
       onBlur={({ currentTarget, relatedTarget }) => setPaused(currentTarget.contains(relatedTarget))}
       className="group relative isolate h-14 overflow-hidden rounded-full bg-raised"
     >
-      {banners.map(({ id, image, title, target }, index) => (
+      {banners.map(({ id, image, title }, index) => (
         <div
           key={id}
           aria-hidden={index !== current}
-          className="absolute inset-0 transition-opacity duration-300 aria-hidden:pointer-events-none aria-hidden:opacity-0"
+          className="absolute inset-0 transition-opacity duration-300 will-change-[opacity] aria-hidden:opacity-0"
         >
           <Picture
             src={image}
@@ -38,15 +40,14 @@ export function LobbyPromoCarousel() {
             fallback={<p className="truncate px-7 text-center leading-14 text-muted">{title}</p>}
             className="size-full object-cover transition-transform duration-300 group-hover:scale-102"
           />
-          <button
-            type="button"
-            aria-label={title || '打开轮播图'}
-            tabIndex={index === current ? 0 : -1}
-            onClick={() => openBannerTarget(target)}
-            className="absolute inset-0 rounded-full focus-visible:-outline-offset-2"
-          />
         </div>
       ))}
+      <button
+        type="button"
+        aria-label={shown.title || '打开轮播图'}
+        onClick={() => openBannerTarget(shown.target)}
+        className="absolute inset-0 rounded-full focus-visible:-outline-offset-2"
+      />
       <div
         role="tablist"
         aria-label="选择活动"
@@ -62,7 +63,7 @@ export function LobbyPromoCarousel() {
             aria-selected={index === current}
             tabIndex={index === current ? 0 : -1}
             onClick={() => show(index)}
-            className="flex size-6 items-end justify-center pb-1 before:h-1 before:w-2 before:rounded-full before:bg-white/45 focus-visible:-outline-offset-2 aria-selected:before:w-5 aria-selected:before:bg-white"
+            className="flex size-6 items-end justify-center pb-1 before:h-1 before:w-5 before:scale-x-40 before:rounded-full before:bg-white before:opacity-45 before:will-change-[opacity,scale] focus-visible:-outline-offset-2 aria-selected:before:scale-x-100 aria-selected:before:opacity-100"
           />
         ))}
       </div>

@@ -51,7 +51,13 @@ export const universitiesQuery = queryOptions({
   meta: { silent: true },
 });
 
-async function requestJoin(id: string) {
+/** Beside these it may name the guild; see `resolveUniversityGuildId`. */
+interface UniversityJoinResult {
+  membership_scope?: unknown;
+  membership_label?: unknown;
+}
+
+async function requestJoin(id: string): Promise<UniversityJoinResult | undefined> {
   const response = await request(`/${encodeURIComponent(id)}/join`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
