@@ -4,7 +4,7 @@ import { join } from '../../standins/service/guilds.ts';
 import { addUser } from '../../standins/service/people.ts';
 import { vastAccount } from '../../standins/service/seed/people.ts';
 import type { Guild } from '../../standins/service/world.ts';
-import { startApplication, watchProcessor } from './application.ts';
+import { startApplication } from './application.ts';
 import type { Figure } from './figure.ts';
 
 const ROUNDS = 10;
@@ -60,6 +60,28 @@ async function loadAllMembers(page: Page): Promise<void> {
   }
 }
 
+/**
+ * The median time from a key until its results are laid out. Not the page's processor time, which in this guild is
+ * mostly that of polling its voice channels.
+ */
+async function typing(page: Page): Promise<number> {
+  const times: number[] = [];
+  for (const key of '123<<45<<<') {
+    await sleep(300);
+    const time = await page.getByPlaceholder('搜索聊天或成员').evaluate(async (field, typed) => {
+      field.focus();
+      const start = performance.now();
+      document.execCommand(typed === '<' ? 'delete' : 'insertText', false, typed);
+      await Promise.resolve();
+      document.body.getBoundingClientRect();
+      return performance.now() - start;
+    }, key);
+    times.push(time);
+    if (key !== '<') await page.getByText(/^找到 \d+ 条结果$/).waitFor();
+  }
+  return median(times);
+}
+
 export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
   const { world, url } = application.service;
@@ -95,23 +117,10 @@ export async function measure(): Promise<Figure[]> {
   const byPoll = await rowsRedrawn(main, () => main.waitForResponse(/members\?page=25&/));
 
   await main.getByRole('button', { name: '频道搜索' }).click();
-  const processor = await watchProcessor(main);
-  async function typing(): Promise<number> {
-    await main.getByPlaceholder('搜索聊天或成员').focus();
-    const times: number[] = [];
-    for (const key of ['1', '2', '3', 'Backspace', 'Backspace', '4', '5', 'Backspace', 'Backspace', 'Backspace']) {
-      await sleep(300);
-      const before = await processor();
-      await main.keyboard.press(key);
-      await sleep(50);
-      times.push(1000 * ((await processor()) - before));
-    }
-    return median(times);
-  }
-  const inMessages = await typing();
+  const inMessages = await typing(main);
   await main.getByRole('tab', { name: '成员' }).click();
   await loadAllMembers(main);
-  const inMembers = await typing();
+  const inMembers = await typing(main);
 
   await application.close();
   return [
