@@ -23,7 +23,9 @@ const switchTo = (page: Page, name: string) =>
 const openChannelMenu = (page: Page) =>
   page.evaluate(async () => {
     const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
-    const row = [...document.querySelectorAll('aside li button')].findLast((button) => button.matches('.w-full'));
+    const row = [...document.querySelectorAll('[aria-label=频道] li button')].findLast((button) =>
+      button.matches('.w-full'),
+    );
     const start = performance.now();
     row?.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, clientX: 200, clientY: 300 }));
     while (!document.querySelector('[role=menu]')) await frame();
