@@ -23,8 +23,8 @@ import type { EnergySupplyOverlayProps } from './energy/energy-supply-overlay.ts
 import type { CreateChannelModalProps } from './guilds/dialogs/create-channel-modal.tsx';
 import type { InviteShareModalProps } from './guilds/invite/invite-share-modal.tsx';
 import type { SearchGuildModalProps } from './guilds/joining/search-guild-modal.tsx';
-import type { CreateRoomDialogProps } from './voice-rooms/create-room-dialog.tsx';
-import type { UniversityTeamsSectionProps } from './voice-rooms/university-teams-section.tsx';
+import type { CreateRoomDialogProps } from './voice-rooms/room-form/create-room-dialog.tsx';
+import type { UniversityTeamsSectionProps } from './voice-rooms/teams/university-teams-section.tsx';
 import type { CdkRedeemModalProps } from './accelerator/cdk/cdk-redeem-modal.tsx';
 import type { ComradeServicesProps } from './marketplace/pane/comrade-services.tsx';
 import type { CompanionDialogProps } from './marketplace/parts/companion-dialog.tsx';
@@ -36,8 +36,8 @@ import type { FriendProfileModalProps } from './messaging/people/friend-profile-
 import type { ReportReasonModalProps } from './messaging/people/report-reason-modal.tsx';
 import type { UserPopupCardProps } from './messaging/people/user-popup-card.tsx';
 import type { SettingsModalProps } from './settings/settings-modal.tsx';
-import type { RecruitHallProps } from './voice-rooms/recruit-hall.tsx';
-import type { RoomVoiceViewProps } from './voice-rooms/room-voice-view.tsx';
+import type { RecruitHallProps } from './voice-rooms/hall/recruit-hall.tsx';
+import type { RoomVoiceViewProps } from './voice-rooms/room/room-voice-view.tsx';
 import type { VoiceChannelViewProps } from './voice-rooms/voice-channel-view.tsx';
 
 type Screen<Props> = ComponentType<Props>;
@@ -79,10 +79,10 @@ export const InviteShareModal: Screen<InviteShareModalProps> = onDemand(
   async () => (await import('./guilds/invite/invite-share-modal.tsx')).InviteShareModal,
 );
 export const RecruitHall: Screen<RecruitHallProps> = onDemand(
-  async () => (await import('./voice-rooms/recruit-hall.tsx')).RecruitHall,
+  async () => (await import('./voice-rooms/hall/recruit-hall.tsx')).RecruitHall,
 );
 export const RoomVoiceView: Screen<RoomVoiceViewProps> = onDemand(
-  async () => (await import('./voice-rooms/room-voice-view.tsx')).RoomVoiceView,
+  async () => (await import('./voice-rooms/room/room-voice-view.tsx')).RoomVoiceView,
 );
 export const VoiceChannelView: Screen<VoiceChannelViewProps> = onDemand(
   async () => (await import('./voice-rooms/voice-channel-view.tsx')).VoiceChannelView,
@@ -93,8 +93,8 @@ export const TextChannel: Screen<TextChannelProps> = onDemand(
 export const CommunityHome: Screen<CommunityHomeProps> = onDemand(
   async () => (await import('./community/home/community-home.tsx')).CommunityHome,
 );
-export const CreateRoomDialog: Screen<CreateRoomDialogProps> = onDemand(async () => (await import('./voice-rooms/create-room-dialog.tsx')).CreateRoomDialog);
-export const UniversityTeamsSection: Screen<UniversityTeamsSectionProps> = onDemand(async () => (await import('./voice-rooms/university-teams-section.tsx')).UniversityTeamsSection);
+export const CreateRoomDialog: Screen<CreateRoomDialogProps> = onDemand(async () => (await import('./voice-rooms/room-form/create-room-dialog.tsx')).CreateRoomDialog);
+export const UniversityTeamsSection: Screen<UniversityTeamsSectionProps> = onDemand(async () => (await import('./voice-rooms/teams/university-teams-section.tsx')).UniversityTeamsSection);
 export const CdkRedeemModal: Screen<CdkRedeemModalProps> = onDemand(async () => (await import('./accelerator/cdk/cdk-redeem-modal.tsx')).CdkRedeemModal);
 export const ComradeServices: Screen<ComradeServicesProps> = onDemand(async () => (await import('./marketplace/pane/comrade-services.tsx')).ComradeServices);
 export const CompanionDialog: Screen<CompanionDialogProps> = onDemand(async () => (await import('./marketplace/parts/companion-dialog.tsx')).CompanionDialog);

@@ -4,6 +4,7 @@ export interface Game {
   name: string;
   slug?: string;
   icon_url?: string;
+  cover_url?: string;
   /** The executables that tell that it runs. */
   process_names?: string[] | null;
   min_players?: number;

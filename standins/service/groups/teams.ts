@@ -3,7 +3,8 @@ import { group, Refusal } from '../api.ts';
 import { text, whole } from '../fields.ts';
 import { guildAt } from '../guilds.ts';
 import { notify } from '../notices.ts';
-import { addRoom, closeRoom } from '../rooms.ts';
+import { named } from '../people.ts';
+import { addRoom, closeRoom, enterRoom } from '../rooms.ts';
 import type { Guild, Room, User } from '../world.ts';
 
 const MINUTE = 60_000;
@@ -36,6 +37,21 @@ export default group((api, world) => {
     return team;
   };
 
+  const start = (team: Team): Room => {
+    const game = world.games.find((one) => one.name === team.game) ?? world.games[0];
+    team.status = 3;
+    team.room = addRoom(world, team.host, {
+      room_name: team.title,
+      description: team.description,
+      game_id: game?.id ?? 0,
+      guild_id: team.guild.id,
+      tags: [team.style],
+      max_players: team.capacity,
+      password: '',
+    });
+    return team.room;
+  };
+
   for (const guild of world.guilds.values()) {
     if (guild.university_id === null) continue;
     const people = [...guild.members.keys()].flatMap((id) => world.users.get(id) ?? []);
@@ -47,6 +63,13 @@ export default group((api, world) => {
       const team = plan(guild, host, { game: game.name, title, starts_at, capacity: 5, style: STYLES[index] ?? '' });
       team.members.push(...people.slice(index + 4, index + 6));
     });
+    if (guild.name !== '滨江理工大学') continue;
+    const starts_at = Date.now() - 10 * MINUTE;
+    const given = { game: '星露谷物语', title: '晚自习后种地', starts_at, capacity: 6, style: '任务搭子' };
+    const started = plan(guild, named(world, '半糖'), given);
+    started.description = '今晚把温室修好，顺便下矿。';
+    started.members.push(named(world, '橘子汽水'), ...people.slice(10, 12));
+    start(started);
   }
 
   const view = (team: Team, viewer: User) => ({
@@ -142,17 +165,7 @@ export default group((api, world) => {
     const team = hosted(path, user);
     const early = team.starts_at - Date.now();
     if (team.status !== 0 || early > 5 * MINUTE || early < -120 * MINUTE) throw new Refusal('现在不能开始这场约局');
-    const game = world.games.find((one) => one.name === team.game) ?? world.games[0];
-    team.room = addRoom(world, user, {
-      room_name: team.title,
-      description: team.description,
-      game_id: game?.id ?? 0,
-      guild_id: team.guild.id,
-      tags: [team.style],
-      max_players: team.capacity,
-      password: '',
-    });
-    team.status = 3;
+    const room = start(team);
     for (const member of team.members) {
       if (member === user) continue;
       const zovo_url = `zovo://channels/${team.guild.id}/recruit?scheduled_team=${team.id}`;
@@ -163,14 +176,16 @@ export default group((api, world) => {
         zovo_url,
       });
     }
-    return { id: team.room.id, room_name: team.room.room_name };
+    return { id: room.id, room_name: room.room_name };
   });
 
   api.post('/api/guilds/{id}/scheduled-teams/{team_id}/enter', ({ user, path }) => {
     const { room, status, members } = teamAt(path);
     if (!room || status !== 3 || !world.rooms.has(room.id)) throw new Refusal('语音房已关闭');
     if (!members.includes(user)) throw new Refusal('只有报名的成员可以进入', { status: 403 });
-    if (!room.members.has(user.id)) room.members.set(user.id, false);
+    // Who has signed up needs no password.
+    room.verified.add(user.id);
+    if (!room.members.has(user.id)) enterRoom(world, room, user, '');
     return { id: room.id, room_name: room.room_name };
   });
 

@@ -1,6 +1,6 @@
 import { named } from '../people.ts';
 import { addRoom } from '../rooms.ts';
-import type { World } from '../world.ts';
+import type { Guild, World } from '../world.ts';
 
 type Plan = [
   name: string,
@@ -62,10 +62,28 @@ const ROOMS: Plan[] = [
   ['通宵车，随上随下', '无畏契约', ['竞技模式', '通宵'], 5, ['失眠船长', '熬汤裁缝'], '打到天亮为止。'],
 ];
 
+const CAMPUS_ROOMS: Plan[] = [
+  [
+    '三号宿舍楼开荒',
+    '饥荒联机版',
+    ['长期档', '新手友好'],
+    6,
+    ['海盐', '青柠', '初七', '远山', '鲸落'],
+    '活过第一个冬天就算赢。',
+  ],
+  ['没课的来两把', '反恐精英2', ['休闲'], 5, ['雾岛'], '下午四点前都在。'],
+];
+
 export function addRooms(world: World): void {
-  for (const [room_name, gameName, tags, max_players, people, description, password = ''] of ROOMS) {
+  const guilds = [...world.guilds.values()];
+  addPlanned(world, ROOMS, (gameId) => guilds.find((one) => one.is_official && one.game_id === gameId));
+  addPlanned(world, CAMPUS_ROOMS, () => guilds.find((one) => one.name === '滨江理工大学'));
+}
+
+function addPlanned(world: World, plans: Plan[], guildOf: (gameId?: number) => Guild | undefined): void {
+  for (const [room_name, gameName, tags, max_players, people, description, password = ''] of plans) {
     const game = world.games.find((one) => one.name === gameName);
-    const guild = [...world.guilds.values()].find((one) => one.is_official && one.game_id === game?.id);
+    const guild = guildOf(game?.id);
     const members = people.map((name) => named(world, name));
     const [owner] = members;
     if (!game || !guild || !owner) continue;

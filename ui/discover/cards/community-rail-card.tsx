@@ -3,7 +3,7 @@ import { formatCompactCount } from '../../kit/display/compact-count.ts';
 import { listOf, trimmedText } from '../../kit/record.ts';
 import type { ListedGuild } from '../../service/guild/guild.ts';
 import { GuildIcon } from '../../service/guild/guild-icon.tsx';
-import { AvatarStack } from './avatar-stack.tsx';
+import { AvatarStack } from '../../service/people/avatar-stack.tsx';
 import { ClickableCard } from './clickable-card.tsx';
 import { CommunityCover } from './community-cover.tsx';
 import { channelsOf, rgba } from './cover-colors.ts';

@@ -15,16 +15,24 @@ export function Chips<Value extends string>({ chips, value, onChange, label, cla
   return (
     <fieldset aria-label={label} className={classes('flex flex-wrap gap-2', className)}>
       {chips.map((chip) => (
-        <button
-          key={chip.value}
-          type="button"
-          aria-pressed={chip.value === value}
-          onClick={() => onChange(chip.value)}
-          className="inline-flex h-7.5 items-center gap-1.5 rounded-full bg-raised px-3.5 text-note whitespace-nowrap text-muted transition-colors hover:bg-hover hover:text-text aria-pressed:bg-text aria-pressed:font-medium aria-pressed:text-window"
-        >
+        <Chip key={chip.value} pressed={chip.value === value} onClick={() => onChange(chip.value)}>
           {chip.label}
-        </button>
+        </Chip>
       ))}
     </fieldset>
+  );
+}
+
+/** A single one, for rows in which several can be pressed. */
+export function Chip({ pressed, onClick, children }: { pressed: boolean; onClick: () => void; children: ReactNode }) {
+  return (
+    <button
+      type="button"
+      aria-pressed={pressed}
+      onClick={onClick}
+      className="inline-flex h-7.5 items-center gap-1.5 rounded-full bg-raised px-3.5 text-note whitespace-nowrap text-muted transition-colors hover:bg-hover hover:text-text aria-pressed:bg-text aria-pressed:font-medium aria-pressed:text-window"
+    >
+      {children}
+    </button>
   );
 }

@@ -13,6 +13,8 @@ export interface DialogShellProps {
   onClose: () => void;
   /** Its name for those who can't see. */
   label: string;
+  /** The id of the element that describes it. */
+  describedBy?: string;
   children: ReactNode;
   width?: number;
   height?: number;
@@ -34,6 +36,7 @@ export function DialogShell({ open = true, fadeMs = 150, ...shell }: DialogShell
 function Shell({
   onClose,
   label,
+  describedBy,
   children,
   width,
   height,
@@ -61,6 +64,7 @@ function Shell({
         role="dialog"
         aria-modal="true"
         aria-label={label}
+        aria-describedby={describedBy}
         tabIndex={-1}
         style={{ width, height }}
         className={classes(

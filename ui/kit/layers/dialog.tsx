@@ -1,27 +1,55 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useId } from 'react';
 import { IconButton } from '../controls/icon-button.tsx';
 import { CloseIcon } from '../display/icons.ts';
 import { DialogShell, type DialogShellProps } from './dialog-shell.tsx';
 
-export interface DialogProps extends Omit<DialogShellProps, 'label'> {
+export interface DialogProps extends Omit<DialogShellProps, 'label' | 'describedBy'> {
   title: string;
   subtitle?: string;
   /** The buttons, the one to press next at the end. */
   footer?: ReactNode;
   /** The name of the button in the corner. */
   closeLabel?: string;
+  /** Stands before the title. */
+  icon?: ReactNode;
+  /** The button in the corner takes the first focus. */
+  focusClose?: boolean;
 }
 
 /** `<Dialog open={open} onClose={close} title="创建房间" footer={<Button look="primary">创建</Button>}>…</Dialog>` */
-export function Dialog({ title, subtitle, footer, closeLabel = '关闭', children, width = 480, ...shell }: DialogProps) {
+export function Dialog({
+  title,
+  subtitle,
+  footer,
+  closeLabel = '关闭',
+  icon,
+  focusClose,
+  children,
+  width = 480,
+  ...shell
+}: DialogProps) {
+  const subtitleId = useId();
   return (
-    <DialogShell {...shell} width={width} label={title}>
+    <DialogShell {...shell} width={width} label={title} describedBy={subtitle && subtitleId}>
       <header className="flex items-start gap-4 px-6 pt-5.5">
         <div className="min-w-0 grow">
-          <h2 className="text-title font-semibold">{title}</h2>
-          {subtitle && <p className="mt-0.5 text-note text-muted">{subtitle}</p>}
+          <h2 className="flex items-center gap-2 text-title font-semibold wrap-anywhere [&>svg]:text-accent">
+            {icon}
+            {title}
+          </h2>
+          {subtitle && (
+            <p id={subtitleId} className="mt-0.5 text-note text-muted">
+              {subtitle}
+            </p>
+          )}
         </div>
-        <IconButton label={closeLabel} tip={false} onClick={shell.onClose} className="-mt-0.5 -mr-2">
+        <IconButton
+          label={closeLabel}
+          tip={false}
+          autoFocus={focusClose}
+          onClick={shell.onClose}
+          className="-mt-0.5 -mr-2"
+        >
           <CloseIcon />
         </IconButton>
       </header>

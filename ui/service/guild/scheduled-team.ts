@@ -1,7 +1,10 @@
 /** Team-ups that a guild's members plan ahead. */
+import { recordsOf } from '../../kit/record.ts';
 import { answerOf } from '../client.ts';
+import type { Game } from '../game.ts';
 import {
   deleteApiGuildsByIdScheduledTeamsByTeamIdJoin,
+  getApiGuildsByIdScheduledTeams,
   getApiGuildsByIdScheduledTeamsByTeamId,
   postApiGuildsByIdScheduledTeams,
   postApiGuildsByIdScheduledTeamsByTeamIdCancel,
@@ -39,13 +42,28 @@ export type NewScheduledTeam = Pick<
 >;
 
 /** For guilds without a list of games of their own. */
-export const SCHEDULED_TEAM_GAME_PRESETS: readonly { id: number; name: string; icon?: string }[] = [
-  { id: -1, name: '三角洲行动', icon: '/images/channel/icon-game-delta.svg' },
+export const SCHEDULED_TEAM_GAME_PRESETS: readonly Game[] = [
+  { id: -1, name: '三角洲行动', icon_url: '/images/channel/icon-game-delta.svg' },
   { id: -2, name: '绝地求生' },
   { id: -3, name: '无畏契约' },
 ];
 
+export interface ScheduledTeamFilters {
+  /** Its name. */
+  game?: string;
+  scope?: 'all' | 'mine';
+  day?: 'all' | 'today' | 'tomorrow';
+}
+
 type Id = string | number;
+
+export async function listScheduledTeams(
+  guildId: Id,
+  { game, scope, day }: ScheduledTeamFilters,
+): Promise<ScheduledTeam[]> {
+  const query = { ...(game && { game }), ...(scope && { scope }), ...(day && day !== 'all' && { day }) };
+  return recordsOf(await answerOf(getApiGuildsByIdScheduledTeams({ path: { id: guildId }, query })));
+}
 
 export const createScheduledTeam = (guildId: Id, body: NewScheduledTeam): Promise<ScheduledTeam> =>
   answerOf(postApiGuildsByIdScheduledTeams({ path: { id: guildId }, body }), '创建预约组队失败');
@@ -70,7 +88,7 @@ export async function launchScheduledTeam(guildId: Id, teamId: Id, kind: 'start'
     kind === 'start' ? postApiGuildsByIdScheduledTeamsByTeamIdStart : postApiGuildsByIdScheduledTeamsByTeamIdEnter;
   const room = await answerOf(launch({ path: { id: guildId, team_id: teamId } }));
   if (!room?.id) throw new Error('进入语音房失败');
-  return room;
+  return { id: room.id, room_name: room.room_name };
 }
 
 const DAYS = ['今天', '明天'];

@@ -1,7 +1,7 @@
 import type { GuildChannel, GuildMember, GuildRole, ListedGuild } from '../guild/guild.ts';
 import type { GuildNotificationSettings } from '../guild/guild-notifications.ts';
 import type { GuildPost, GuildPostBody, GuildPostComment, Likes } from '../guild/guild-posts.ts';
-import type { NewScheduledTeam, ScheduledTeam } from '../guild/scheduled-team.ts';
+import type { NewScheduledTeam, ScheduledTeam, ScheduledTeamFilters } from '../guild/scheduled-team.ts';
 import type { VoiceMember } from '../guild/voice-member.ts';
 import { del, get, mutationOf, optionsOf, patch, post, put, queryKeyOf } from '../operation.ts';
 import type { UserSummary } from '../people/friend.ts';
@@ -128,7 +128,9 @@ export const getApiGuildsByIdRoles = get<GuildRole[] | Absent>()('/api/guilds/{i
 export const postApiGuildsByIdRoles = post<unknown, unknown>()('/api/guilds/{id}/roles');
 export const putApiGuildsByIdRolesByRid = put<unknown, unknown>()('/api/guilds/{id}/roles/{rid}');
 export const deleteApiGuildsByIdRolesByRid = del()('/api/guilds/{id}/roles/{rid}');
-export const getApiGuildsByIdScheduledTeams = get()('/api/guilds/{id}/scheduled-teams');
+export const getApiGuildsByIdScheduledTeams = get<ScheduledTeam[] | Absent, ScheduledTeamFilters>()(
+  '/api/guilds/{id}/scheduled-teams',
+);
 export const postApiGuildsByIdScheduledTeams = post<ScheduledTeam | Absent, NewScheduledTeam>()(
   '/api/guilds/{id}/scheduled-teams',
 );

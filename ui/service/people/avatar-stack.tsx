@@ -1,4 +1,4 @@
-import { UserAvatar } from '../../service/people/user-avatar.tsx';
+import { UserAvatar } from './user-avatar.tsx';
 
 interface AvatarStackProps {
   /** With a `userId` an avatar wears its frame. */

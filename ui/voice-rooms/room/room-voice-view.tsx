@@ -1,4 +1,4 @@
-import { PlainView } from '../kit/display/plain-view.tsx';
+import { PlainView } from '../../kit/display/plain-view.tsx';
 
 export interface RoomVoiceViewProps {
   roomId: string;
