@@ -38,7 +38,7 @@ import type { UserPopupCardProps } from './messaging/people/user-popup-card.tsx'
 import type { SettingsModalProps } from './settings/settings-modal.tsx';
 import type { RecruitHallProps } from './voice-rooms/hall/recruit-hall.tsx';
 import type { RoomVoiceViewProps } from './voice-rooms/room/room-voice-view.tsx';
-import type { VoiceChannelViewProps } from './voice-rooms/voice-channel-view.tsx';
+import type { VoiceChannelViewProps } from './voice-rooms/channel/voice-channel-view.tsx';
 
 type Screen<Props> = ComponentType<Props>;
 
@@ -85,7 +85,7 @@ export const RoomVoiceView: Screen<RoomVoiceViewProps> = onDemand(
   async () => (await import('./voice-rooms/room/room-voice-view.tsx')).RoomVoiceView,
 );
 export const VoiceChannelView: Screen<VoiceChannelViewProps> = onDemand(
-  async () => (await import('./voice-rooms/voice-channel-view.tsx')).VoiceChannelView,
+  async () => (await import('./voice-rooms/channel/voice-channel-view.tsx')).VoiceChannelView,
 );
 export const TextChannel: Screen<TextChannelProps> = onDemand(
   async () => (await import('./community/text/text-channel.tsx')).TextChannel,

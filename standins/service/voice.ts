@@ -13,7 +13,7 @@ export function broadcastGroup(guildId: string): string {
 }
 
 export const voiceMembers = (world: World, channel: Channel) =>
-  [...channel.voice.values()].flatMap(({ pinged_at, ...member }) => {
+  [...channel.voice.values()].flatMap(({ pinged_at, shows, ...member }) => {
     const user = world.users.get(member.user_id);
     return user ? { ...member, uid: user.uid, nickname: user.nickname, avatar: user.avatar } : [];
   });
@@ -37,6 +37,11 @@ export function tellChannel(world: World, channel: Channel, msg_type: string, da
   world.push.emit('group-message', { group: `ch_${channel.id}`, data: { msg_type, ...data } });
 }
 
+export function tellStage(world: World, guild: Guild, channel: Channel): Channel['stage'] {
+  tellChannel(world, channel, 'voice.stage_state', { guild_id: guild.id, channel_id: channel.id, ...channel.stage });
+  return channel.stage;
+}
+
 /** The voice channel of a guild in which the user is counted. */
 export function seatOf(guild: Guild, user: User): { channel: Channel; member: VoiceMember } | undefined {
   for (const channel of guild.channels) {
@@ -47,7 +52,9 @@ export function seatOf(guild: Guild, user: User): { channel: Channel; member: Vo
 
 export function leaveVoice(world: World, guild: Guild, channel: Channel, user: User): void {
   if (!channel.voice.delete(user.id)) return;
-  channel.stage.mic_seat_user_ids = channel.stage.mic_seat_user_ids.filter((id) => id !== user.id);
+  const seats = channel.stage.mic_seat_user_ids;
+  channel.stage.mic_seat_user_ids = seats.filter((id) => id !== user.id);
+  if (seats.includes(user.id)) tellStage(world, guild, channel);
   tellMembers(world, guild, channel);
 }
 

@@ -115,6 +115,8 @@ export interface VoiceMember {
   self_deaf: boolean;
   server_mute: boolean;
   server_deaf: boolean;
+  /** The key of the picture that a seeded member shares as their screen. */
+  shows?: string;
 }
 
 export interface Channel {

@@ -6,11 +6,21 @@ export interface Published {
   screen: boolean;
 }
 
+/** What a page needs to play somebody who has no page of their own. */
+export interface Played {
+  /** They speak in this one of so many turns. */
+  turn: number;
+  turns: number;
+  /** The SVG that they share. */
+  picture?: string;
+}
+
 export interface Other {
   /** Of the connection: a user who comes back is another. */
   id: number;
   userId: string;
   published: Published;
+  played?: Played;
 }
 
 /** What two pages need to find each other. */

@@ -4,6 +4,7 @@ import { serialLane, sleep } from '../../ui/kit/flow.ts';
 import { ERROR_CODE, RtcError } from './failure.ts';
 import { LocalAudio, type LocalAudioConfig } from './local-audio.ts';
 import { Peer } from './peer.ts';
+import { PlayedPeer } from './played-peer.ts';
 import type { FromPage, Other, ToPage } from './protocol.ts';
 import { Signalling } from './signalling.ts';
 
@@ -24,6 +25,7 @@ const EVENT = {
 } as const;
 
 type Name = keyof TRTCEventTypes;
+type Remote = Peer | PlayedPeer;
 type Handler = (event: object) => void;
 type PluginOptions = { id?: string; track?: MediaStreamTrack; volume?: number };
 type Used =
@@ -60,7 +62,7 @@ export default class TRTC implements Pick<Real, Used> {
 
   readonly #assetsPath: string;
   readonly #handlers = new Map<string, Set<Handler>>();
-  readonly #peers = new Map<number, Peer>();
+  readonly #peers = new Map<number, Remote>();
   readonly #mutes = new Map<string, boolean>();
   readonly #volumes = new Map<string, number>();
   readonly #views = new Map<string, HTMLVideoElement>();
@@ -159,8 +161,10 @@ export default class TRTC implements Pick<Real, Used> {
     this.#signalling?.send(message);
   }
 
-  #meet(other: Other, before?: Peer): Peer {
-    const peer = new Peer(other, this.#tracks, (signal) => this.#tell({ kind: 'signal', to: other.id, signal }));
+  #meet(other: Other, before?: Remote): Remote {
+    const peer = other.played
+      ? new PlayedPeer(other, other.played)
+      : new Peer(other, this.#tracks, (signal) => this.#tell({ kind: 'signal', to: other.id, signal }));
     this.#peers.set(other.id, peer);
     this.#play(peer);
     if (speaker) void peer.setSpeaker(speaker);
@@ -207,7 +211,7 @@ export default class TRTC implements Pick<Real, Used> {
     }
   }
 
-  #announce({ userId, published }: Peer, before: Peer['published']): void {
+  #announce({ userId, published }: Remote, before: Peer['published']): void {
     if (published.audio !== before.audio) {
       this.#emit(published.audio ? EVENT.REMOTE_AUDIO_AVAILABLE : EVENT.REMOTE_AUDIO_UNAVAILABLE, { userId });
     }
@@ -270,7 +274,7 @@ export default class TRTC implements Pick<Real, Used> {
   }
 
   /** What was said of one user goes before what was said of all. */
-  #play(peer: Peer): void {
+  #play(peer: Remote): void {
     peer.muted = this.#mutes.get(peer.userId) ?? this.#mutes.get('*') ?? false;
     peer.setVolume(this.#volumes.get(peer.userId) ?? this.#volumes.get('*') ?? 100);
   }

@@ -1,33 +1,64 @@
 // The service's half of the voice cloud: rooms in which pages find each other and then talk without it.
 import type { WebSocket } from 'ws';
+import { channelToRoomId } from '../../ui/voice/rtc/formats.ts';
 import { group } from '../service/api.ts';
 import { text } from '../service/fields.ts';
 import { readToken } from '../service/tokens.ts';
 import { type FromPage, type Other, PATH, type ToPage } from './protocol.ts';
+import { residentsOf } from './residents.ts';
 
 interface Guest extends Other {
   roomId: number;
-  socket: WebSocket;
+  /** None for somebody who is played. */
+  socket?: WebSocket;
 }
 
 /** The cloud's codes for a signature that isn't the user's, and for one that has run out. */
 const INVALID = 70052;
 const EXPIRED = 70001;
 
-export default group((api, _world, sockets) => {
+export default group((api, world, sockets) => {
   const guests = new Map<number, Guest>();
   /** Users behind a firewall. */
   const blocked = new Set<string>();
   let lastId = 0;
 
-  const tell = ({ socket }: Pick<Guest, 'socket'>, message: ToPage) => socket.send(JSON.stringify(message));
+  const tell = ({ socket }: Pick<Guest, 'socket'>, message: ToPage) => socket?.send(JSON.stringify(message));
   const othersOf = (guest: Guest) =>
     [...guests.values()].filter((one) => one.roomId === guest.roomId && one.id !== guest.id);
-  const plain = ({ id, userId, published }: Guest): Other => ({ id, userId, published });
+  const plain = ({ id, userId, published, played }: Guest): Other => ({ id, userId, published, played });
 
   const leave = (guest: Guest) => {
     if (guests.delete(guest.id)) for (const other of othersOf(guest)) tell(other, { kind: 'left', id: guest.id });
   };
+
+  const publish = (guest: Guest, published: Other['published']) => {
+    guest.published = published;
+    for (const other of othersOf(guest)) tell(other, { kind: 'published', id: guest.id, published });
+  };
+
+  /** Makes the played people of a room those whom the service lists, unless a page has signed in as one. */
+  const playResidents = (roomId: number) => {
+    const residents = residentsOf(world, roomId);
+    const inRoom = [...guests.values()].filter((one) => one.roomId === roomId);
+    for (const guest of inRoom) {
+      if (guest.played && !residents.some(({ userId }) => userId === guest.userId)) leave(guest);
+    }
+    for (const resident of residents) {
+      const known = inRoom.find(({ userId }) => userId === resident.userId);
+      if (known?.played && known.published.audio !== resident.published.audio) publish(known, resident.published);
+      if (known) continue;
+      const guest: Guest = { ...resident, id: ++lastId, roomId };
+      guests.set(guest.id, guest);
+      for (const other of othersOf(guest)) tell(other, { kind: 'entered', other: plain(guest) });
+    }
+  };
+
+  world.push.on('group-message', ({ data }) => {
+    if (data.msg_type !== 'voice.members_update' && data.msg_type !== 'voice.stage_state') return;
+    const roomId = channelToRoomId(text(data.guild_id), text(data.channel_id));
+    if ([...guests.values()].some((one) => one.roomId === roomId)) playResidents(roomId);
+  });
 
   const enter = (socket: WebSocket, { userId, userSig, roomId }: Extract<FromPage, { kind: 'enter' }>) => {
     if (blocked.has(userId)) return void socket.terminate();
@@ -36,6 +67,7 @@ export default group((api, _world, sockets) => {
       tell({ socket }, { kind: 'refused', extraCode: claims?.expired ? EXPIRED : INVALID });
       return undefined;
     }
+    playResidents(roomId);
     const guest: Guest = { id: ++lastId, userId, roomId, published: { audio: false, screen: false }, socket };
     // The same user a second time: the first has to go.
     for (const other of othersOf(guest).filter((one) => one.userId === userId)) {
@@ -59,12 +91,7 @@ export default group((api, _world, sockets) => {
         const to = guests.get(message.to);
         if (to) tell(to, { kind: 'signal', from: guest.id, signal: message.signal });
       }
-      if (message.kind === 'publish') {
-        guest.published = message.published;
-        for (const other of othersOf(guest)) {
-          tell(other, { kind: 'published', id: guest.id, published: message.published });
-        }
-      }
+      if (message.kind === 'publish') publish(guest, message.published);
       if (message.kind === 'command') {
         const { cmdId, text } = message;
         for (const other of othersOf(guest)) tell(other, { kind: 'command', userId: guest.userId, cmdId, text });
@@ -81,7 +108,7 @@ export default group((api, _world, sockets) => {
     if (body.happens === 'blocked') blocked.add(text(body.who));
     if (body.happens === 'unblocked') blocked.delete(text(body.who));
     for (const guest of [...guests.values()].filter(({ userId }) => userId === text(body.who))) {
-      if (body.happens === 'cut' || body.happens === 'blocked') guest.socket.terminate();
+      if (body.happens === 'cut' || body.happens === 'blocked') guest.socket?.terminate();
       if (body.happens === 'expired') tell(guest, { kind: 'expired' });
       if (body.happens === 'share-timeout') tell(guest, { kind: 'share-timeout' });
       if (body.happens === 'kicked') {

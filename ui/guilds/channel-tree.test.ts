@@ -52,7 +52,6 @@ test('rights come from the guild or from the channel; who may write is told by t
     canEditCover: false,
     canManageMessages: false,
     canManageContent: false,
-    canManageVoiceMode: false,
     canSendMessages: true,
   });
   const manager = { ...channel, myPermissions: Permissions.MANAGE_MESSAGES };

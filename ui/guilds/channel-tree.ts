@@ -114,7 +114,6 @@ export function rightsIn(guild: Guild | undefined, channel: SidebarChannel | und
     canEditCover: isOwner || inGuild(Permissions.MANAGE_GUILD),
     canManageMessages,
     canManageContent: isOwner || canManageMessages,
-    canManageVoiceMode: isOwner || here(Permissions.MANAGE_VOICE_MEMBERS),
     canSendMessages: channel ? maySend(channel) : guild === undefined,
   };
 }

@@ -3,7 +3,7 @@ import { group, Refusal } from '../api.ts';
 import { text } from '../fields.ts';
 import { channelAt, guildAt, may, Permission } from '../guilds.ts';
 import { userAt } from '../people.ts';
-import { enterVoice, leaveVoice, seatOf, tellChannel, tellMembers, voiceMembers } from '../voice.ts';
+import { enterVoice, leaveVoice, seatOf, tellChannel, tellMembers, tellStage, voiceMembers } from '../voice.ts';
 import type { Channel, Guild, User } from '../world.ts';
 
 /** Clients ping every 25 s; whoever missed two is gone. */
@@ -29,11 +29,6 @@ export default group((api, world) => {
   const manage = (guild: Guild, user: User, channel: Channel): void => {
     if (!may(guild, user, Permission.manageVoiceMembers, channel))
       throw new Refusal('没有权限执行此操作', { status: 403 });
-  };
-
-  const tellStage = (guild: Guild, channel: Channel) => {
-    tellChannel(world, channel, 'voice.stage_state', { guild_id: guild.id, channel_id: channel.id, ...channel.stage });
-    return channel.stage;
   };
 
   api.get('/api/guilds/{id}/channels/{cid}/voice', ({ path }) =>
@@ -91,7 +86,7 @@ export default group((api, world) => {
     const channel = channelAt(guild, path.cid);
     manage(guild, user, channel);
     channel.stage = { mode: body.mode === 'host' ? 'host' : 'free', mic_seat_user_ids: [] };
-    return tellStage(guild, channel);
+    return tellStage(world, guild, channel);
   });
 
   api.patch('/api/guilds/{id}/channels/{cid}/voice/stage/seat', ({ user, path, body }) => {
@@ -101,6 +96,6 @@ export default group((api, world) => {
     if (channel.stage.mode !== 'host') throw new Refusal('当前不是主持人模式');
     const others = channel.stage.mic_seat_user_ids.filter((id) => id !== user.id);
     channel.stage.mic_seat_user_ids = body.on_seat === true ? [...others, user.id] : others;
-    return tellStage(guild, channel);
+    return tellStage(world, guild, channel);
   });
 });

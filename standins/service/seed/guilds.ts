@@ -125,12 +125,13 @@ const HOME_CHANNELS: [group: string, channels: Partial<Channel & { name: string 
       { name: '五排上分', type: 1, max_users: 5 },
       { name: '挂机听歌', type: 1, max_users: 20, audio_quality: 192 },
       { name: '密谈室', type: 1, max_users: 3, password: '1234' },
+      { name: '赛后复盘', type: 1, max_users: 50, topic: '一个一个说，先上麦再发言' },
     ],
   ],
 ];
 
 /** Someone who sits in a voice channel and never leaves by himself. */
-export function seat(channel: Channel, user: User, minutes: number, muted = false): void {
+export function seat(channel: Channel, user: User, minutes: number, muted = false, shows?: string): void {
   channel.voice.set(user.id, {
     user_id: user.id,
     connected_at_ms: Date.now() - minutes * 60_000,
@@ -139,6 +140,7 @@ export function seat(channel: Channel, user: User, minutes: number, muted = fals
     self_deaf: false,
     server_mute: false,
     server_deaf: false,
+    shows,
   });
 }
 
@@ -155,9 +157,14 @@ function furnishHome(world: World, guild: Guild): void {
   guild.welcome_channel_id = channel('闲聊大厅').id;
   guild.members.get(named(world, '阿飞').id)?.role_ids.push(coach.id);
   seat(channel('五排上分'), named(world, '阿飞'), 42);
-  seat(channel('五排上分'), named(world, '可乐不加冰'), 37);
+  seat(channel('五排上分'), named(world, '可乐不加冰'), 37, false, picture.scene('英雄联盟', 2));
   seat(channel('五排上分'), named(world, '小满'), 12, true);
   seat(channel('挂机听歌'), named(world, '鲸落'), 180, true);
+  const review = channel('赛后复盘');
+  const hosts = [named(world, '远山'), named(world, '海盐')];
+  for (const host of hosts) seat(review, host, 25);
+  seat(review, named(world, '二两'), 9, true);
+  review.stage = { mode: 'host', mic_seat_user_ids: hosts.map(({ id }) => id) };
 }
 
 /** Somebody who manages the guild, its channels and its roles, but can neither kick nor ban. */

@@ -55,11 +55,7 @@ export function ChannelView({
   }
   if (isRoomChannel(channelId)) return <RoomVoiceView roomId={channelId} {...inGuild} />;
 
-  const { canEditCover, canManageContent, canManageVoiceMode, canSendMessages, ...rights } = rightsIn(
-    guild,
-    channel,
-    isOwner,
-  );
+  const { canEditCover, canManageContent, canSendMessages, ...rights } = rightsIn(guild, channel, isOwner);
   if (guild && channel?.isHome) {
     return (
       <CommunityHome
@@ -84,7 +80,6 @@ export function ChannelView({
         {...common}
         channelName={channel.name || '语音频道'}
         maxUsers={channel.maxUsers}
-        canManageVoiceMode={canManageVoiceMode}
         spectatorMembers={spectatorMembers}
       />
     );

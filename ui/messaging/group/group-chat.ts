@@ -14,7 +14,10 @@ const FAILURES = { text: '发送失败', image: '图片发送失败', file: '文
 
 export interface GroupChatOptions
   extends JoinGroupOptions,
-    Pick<MessageLogOptions, 'cue' | 'convert' | 'onReceived' | 'recall' | 'mayRecall' | 'session' | 'clock'> {
+    Pick<
+      MessageLogOptions,
+      'cue' | 'undatedStart' | 'convert' | 'onReceived' | 'recall' | 'mayRecall' | 'session' | 'clock'
+    > {
   /** For a text that outlives the chat; else it has its own. */
   draft?: Store<string>;
   /** A send doesn't wait for the one before, and a failed one shows no notice. */

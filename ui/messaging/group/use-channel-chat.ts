@@ -8,7 +8,8 @@ import { getChannelGroupId } from '../formats/conversation-id.ts';
 import type { IMMessage } from '../session/sdk.ts';
 import { createGroupChat, type GroupChat, type GroupChatOptions } from './group-chat.ts';
 
-export interface ChannelChatOptions extends Pick<GroupChatOptions, 'tag' | 'cue' | 'triesTwice' | 'onReceived'> {
+export interface ChannelChatOptions
+  extends Pick<GroupChatOptions, 'tag' | 'cue' | 'triesTwice' | 'undatedStart' | 'onReceived'> {
   guildId: string;
   channelId: string;
   channelName: string;
@@ -25,7 +26,7 @@ export interface ChannelChatOptions extends Pick<GroupChatOptions, 'tag' | 'cue'
  * draft stays. Draw it with `ChannelMessages` and `ChannelComposer`.
  */
 export function useChannelChat(options: ChannelChatOptions): GroupChat {
-  const { guildId, channelId, channelName, tag, cue, triesTwice, enabled = true } = options;
+  const { guildId, channelId, channelName, tag, cue, triesTwice, undatedStart, enabled = true } = options;
   const [draft] = useState(() => createStore(''));
   const mayRecall = useStable(() => options.canManageMessages && guildId !== '');
   const onReceived = useStable((messages: IMMessage[]) => options.onReceived?.(messages));
@@ -45,12 +46,26 @@ export function useChannelChat(options: ChannelChatOptions): GroupChat {
         tag,
         cue,
         triesTwice,
+        undatedStart,
         draft,
         mayRecall,
         onReceived,
         convert,
       }),
-    [guildId, channelId, channelName, enabled, tag, cue, triesTwice, draft, mayRecall, onReceived, convert],
+    [
+      guildId,
+      channelId,
+      channelName,
+      enabled,
+      tag,
+      cue,
+      triesTwice,
+      undatedStart,
+      draft,
+      mayRecall,
+      onReceived,
+      convert,
+    ],
   );
   useEffect(() => (enabled ? chat.open() : undefined), [chat, enabled]);
   return chat;

@@ -39,6 +39,8 @@ export interface MessageLogOptions {
   tag: string;
   /** Puts a row before the first message of each day. */
   days?: boolean;
+  /** With `days`: a list that began without a history has no such row before its first message. */
+  undatedStart?: boolean;
   /** Tries a history again that failed or came empty, as that of a group may that was joined just now. */
   triesTwice?: boolean;
   /** The cue for messages of others. */
@@ -88,6 +90,7 @@ export function createMessageLog({
   conversationId,
   tag,
   days = false,
+  undatedStart = false,
   triesTwice = false,
   cue = 'message-received',
   convert = (message, viewerId) => imMessageToChatMessage(message, viewerId),
@@ -107,7 +110,11 @@ export function createMessageLog({
     current = { ...current, ...changed };
     tell();
   };
-  const withDays = (rows: ChatMessage[]) => (days ? insertDateSeparators(rows) : rows);
+  let hasHistory = false;
+  const withDays = (rows: ChatMessage[]) => {
+    const dated = days ? insertDateSeparators(rows) : rows;
+    return undatedStart && !hasHistory && dated[0]?.type === 'date' ? dated.slice(1) : dated;
+  };
   const loads = new Turns();
   let opened = disposables();
   let stopWaiting = () => {};
@@ -161,7 +168,9 @@ export function createMessageLog({
       if (!im) throw new Error('IM 未连接');
       const messages = await readHistory(im);
       if (isOver()) return;
-      change({ rows: withDays(merge(rowsOf(messages, im), before)), loading: false });
+      const history = rowsOf(messages, im);
+      hasHistory = history.length > 0;
+      change({ rows: withDays(merge(history, before)), loading: false });
       onHistory?.(messages);
     } catch (error) {
       if (isOver()) return;

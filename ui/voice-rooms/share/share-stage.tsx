@@ -1,7 +1,15 @@
 import type { MouseEvent, ReactNode } from 'react';
+import { onDemand } from '../../kit/on-demand.tsx';
+import { toast } from '../../service/window/toast-store.ts';
+import { useVoiceSource } from '../../voice/react/use-voice.ts';
+import type { ScreenShareOptions } from '../../voice/voice.ts';
 import type { TileParticipant } from '../tiles/participant-status.ts';
 import { SharedScreen } from './shared-screen.tsx';
 import type { ScreenShares } from './use-screen-shares.ts';
+
+const ScreenSharePicker = onDemand(
+  async () => (await import('../../voice/share/screen-share-picker.tsx')).ScreenSharePicker,
+);
 
 export interface ShareStageProps {
   shares: ScreenShares;
@@ -15,8 +23,20 @@ export interface ShareStageProps {
 }
 
 /** Fills a `relative` parent with the grid, the staged share above it, and the settings of the user's own share. */
-export function ShareStage({ shares, participants, ownerId, onMenu, children }: ShareStageProps) {
+export function ShareStage({ shares, participants, ownerId, onMenu, onOpenEnergySupply, children }: ShareStageProps) {
   const sharer = participants.find(({ id }) => id === shares.stagedId);
+  const voice = useVoiceSource();
+
+  async function restart(options: ScreenShareOptions) {
+    try {
+      await voice.get().stopScreenShare();
+      await voice.get().startScreenShare(options);
+    } catch (error) {
+      console.error(`[${shares.tag}] 更新屏幕共享设置失败:`, error);
+      toast('error', '更新屏幕共享设置失败，请重试');
+    }
+  }
+
   return (
     <>
       <div className={`absolute inset-0 ${sharer ? 'invisible' : ''}`}>{children}</div>
@@ -32,6 +52,12 @@ export function ShareStage({ shares, participants, ownerId, onMenu, children }: 
           />
         </div>
       )}
+      <ScreenSharePicker
+        open={shares.settingsOpen}
+        onClose={() => shares.setSettingsOpen(false)}
+        onOpenEnergySupply={onOpenEnergySupply}
+        onStart={({ source, ...quality }) => void restart({ ...quality, sourceId: source?.id })}
+      />
     </>
   );
 }

@@ -69,6 +69,12 @@ export class VoiceStore implements Observable<VoiceState> {
     this.refreshParticipant(userId);
   }
 
+  /** A user's shared screen has a new stream. */
+  countShareStream(userId: string): void {
+    const versions = this.get().shareStreamVersions;
+    this.patch({ shareStreamVersions: new Map(versions).set(userId, (versions.get(userId) ?? 0) + 1) });
+  }
+
   clearMarks(): void {
     for (const marked of Object.values(this.#marks)) marked.clear();
     this.setParticipants(this.get().participants);

@@ -17,11 +17,9 @@ export class RemoteShares {
 
   available(userId: string): void {
     this.#cancelRemoval(userId);
-    const { remoteScreenSharers: sharers, shareStreamVersions: versions } = this.#state.get();
-    this.#state.patch({
-      remoteScreenSharers: sharers.includes(userId) ? sharers : [...sharers, userId],
-      shareStreamVersions: new Map(versions).set(userId, (versions.get(userId) ?? 0) + 1),
-    });
+    this.#state.countShareStream(userId);
+    const { remoteScreenSharers: sharers } = this.#state.get();
+    if (!sharers.includes(userId)) this.#state.patch({ remoteScreenSharers: [...sharers, userId] });
   }
 
   unavailable(userId: string): void {

@@ -91,7 +91,7 @@ export class ScreenShare {
       this.#breakOff();
       return;
     }
-    this.#publish(share, connection).catch((error) => {
+    this.#publishAgain(share, connection).catch((error) => {
       if (connection.over || share.owned.disposed) return;
       console.error('[TRTC] 恢复屏幕共享失败:', error);
       this.#breakOff();
@@ -140,6 +140,12 @@ export class ScreenShare {
       ? { videoTrack: copy.getVideoTracks()[0], ...(audioTrack && { audioTrack }) }
       : { systemAudio: options.shareAudio };
     await connection.until(() => rtc.startScreenShare({ ...source, profile }));
+  }
+
+  /** The new client has a track of its own, to which the user's tile must change. */
+  async #publishAgain(share: Share, connection: Connection): Promise<void> {
+    await this.#publish(share, connection);
+    this.#state.countShareStream(this.#state.ownId);
   }
 
   #breakOff(reason?: string): void {

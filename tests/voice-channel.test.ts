@@ -1,0 +1,122 @@
+// A guild's voice channels, with the owner in a second window.
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { named } from '../standins/service/people.ts';
+import type { Channel, Guild } from '../standins/service/world.ts';
+import { startZovo } from './zovo.ts';
+
+const zovo = await startZovo();
+afterAll(zovo.close);
+const { world, url } = zovo.service;
+const guild = world.guilds.get('101') as Guild;
+const [me, owner] = [named(world, '夜航船'), named(world, '橘子汽水')];
+const channelOf = (name: string) => guild.channels.find((one) => one.name === name) as Channel;
+const music = channelOf('挂机听歌');
+
+let page: Page;
+let other: Page;
+
+const button = (name: string, window = page) => window.getByRole('button', { name, exact: true });
+const tile = (name: string, window = page) => window.getByRole('article', { name, exact: true });
+const status = (name: string, text: string | RegExp, window = page) =>
+  tile(name, window).getByRole('img', { name: text }).waitFor();
+const join = (name: string, window = page) =>
+  window.getByRole('list', { name: '频道' }).getByText(name, { exact: true }).dblclick();
+const OPEN = /已开麦|正在说话/;
+
+/** The owner changes something in the channel in which both are. */
+async function manage(path: string, body: object) {
+  const act = { who: owner.id, method: 'PATCH', path: `/api/guilds/101/channels/${music.id}/voice/${path}`, body };
+  expect((await fetch(`${url}/standin/act`, { method: 'POST', body: JSON.stringify(act) })).ok).toBe(true);
+}
+
+beforeAll(async () => {
+  page = await zovo.signIn();
+  other = await zovo.openAs(owner, '/channels/101');
+  await page.getByRole('button', { name: guild.name }).first().click();
+});
+
+test('shows both people and who speaks, and mutes the other', async () => {
+  for (const window of [page, other]) await join(music.name, window);
+  await status(owner.nickname, '正在说话');
+  await status(me.nickname, OPEN, other);
+  await status('鲸落', '已闭麦');
+  await page.locator('header').getByText('03/20').waitFor();
+
+  await tile(owner.nickname).getByRole('button', { name: '静音该成员' }).click();
+  await status(owner.nickname, '已开麦');
+  await tile(owner.nickname).getByRole('button', { name: '听取该成员' }).click();
+  await status(owner.nickname, '正在说话');
+});
+
+test('lights the dot for a message, and shows it without a day row', async () => {
+  const dot = page.getByRole('img', { name: '有未读聊天消息' });
+  expect(await dot.count()).toBe(0);
+  await button('打开聊天', other).click();
+  await other.getByRole('textbox').last().fill('听得到吗');
+  await other.keyboard.press('Enter');
+  await dot.waitFor();
+  await button('打开聊天').click();
+  await page.getByText('听得到吗').waitFor();
+  expect(await page.getByRole('list', { name: '消息' }).getByRole('listitem').count()).toBe(1);
+  for (const window of [page, other]) await button('关闭聊天', window).click();
+  expect(await dot.count()).toBe(0);
+});
+
+test('holds a server mute until it is lifted', async () => {
+  await manage(String(me.id), { server_mute: true });
+  await status(me.nickname, '管理员禁麦');
+  await tile(me.nickname).getByRole('button', { name: '开启麦克风' }).click();
+  await page.waitForTimeout(500);
+  expect(music.voice.get(me.id)?.self_mute).toBe(true);
+  await manage(String(me.id), { server_mute: false });
+  await status(me.nickname, OPEN, other);
+});
+
+test('closes the microphone in host mode, and opens it on a seat', async () => {
+  await manage('stage/mode', { mode: 'host' });
+  await page.getByText('当前没有人上麦').waitFor();
+  await expect.poll(() => music.voice.get(me.id)?.self_mute).toBe(true);
+  await button('上麦').click();
+  await status(me.nickname, OPEN, other);
+  await other.locator('header').getByText('01/20').waitFor();
+  expect(await page.getByRole('img', { name: '有未读聊天消息' }).count()).toBe(0);
+
+  await join('五排上分');
+  await other.getByText('当前没有人上麦').waitFor();
+  await other.close();
+});
+
+test('takes a share from its still to the stage and back', async () => {
+  const share = tile('可乐不加冰的屏幕共享');
+  const still = share.locator('img[src^="data:image/png"]');
+  await still.waitFor();
+  await button('观看共享').click();
+  await share.locator('video[title="可乐不加冰 的屏幕共享"]').waitFor();
+  await share.getByRole('button', { name: '返回' }).click();
+  await button('放大画面').click();
+  await button('停止观看').click();
+  await still.waitFor();
+  expect(await page.locator('video').count()).toBe(1);
+});
+
+test("sets a participant's volume, which the menu finds again", async () => {
+  const slider = page.getByRole('slider', { name: '用户音量' });
+  await tile('阿飞').click({ button: 'right' });
+  await slider.fill('40');
+  await page.keyboard.press('Escape');
+  await button('打开频道成员').click();
+  await page.getByPlaceholder('搜索当前频道成员').fill(' 阿飞');
+  await page.getByRole('region', { name: '频道成员' }).getByRole('listitem').click();
+  expect(await slider.inputValue()).toBe('40');
+  await page.keyboard.press('Escape');
+});
+
+test("leaves nobody of the former channel in one whose list can't be read", async () => {
+  const path = '/api/guilds/{id}/channels/{cid}/voice';
+  world.faults.push({ method: 'GET', path, times: Number.POSITIVE_INFINITY, status: 500 });
+  await page.reload();
+  await tile(me.nickname).waitFor();
+  await page.getByRole('list', { name: '频道' }).getByText('密谈室', { exact: true }).click();
+  await page.getByText('当前无人在线').waitFor();
+});

@@ -1,0 +1,26 @@
+import { useEffect, useMemo, useRef } from 'react';
+import { useUser } from '../../service/session/current-user.ts';
+import { type LiveMember, liveMembers } from '../../voice/live-members.ts';
+import type { VoiceParticipant } from '../../voice/participants.ts';
+import { useVoice } from '../../voice/react/use-voice.ts';
+
+const NOBODY: readonly LiveMember[] = [];
+
+/**
+ * Who is in a voice channel: as the room says while the user is in it, else as the page's list does. Without either,
+ * those who were last shown for this channel.
+ */
+export function useShownMembers(channelId: string, listed?: readonly VoiceParticipant[]) {
+  const user = useUser().data;
+  const live = useVoice(({ connected, channelId: joined, participants, remoteUsers, micOn, speakerOn }) =>
+    connected && joined === channelId ? { participants, remoteUsers, micOn, speakerOn } : undefined,
+  );
+  const known = useMemo(() => (live ? liveMembers(live, listed, user) : listed), [live, listed, user]);
+
+  const last = useRef({ channelId, members: NOBODY });
+  const members = known ?? (last.current.channelId === channelId ? last.current.members : NOBODY);
+  useEffect(() => {
+    last.current = { channelId, members };
+  });
+  return { members, isKnown: known !== undefined, remoteUserCount: live?.remoteUsers.length };
+}
