@@ -23,7 +23,12 @@ export function liveMembers(
   for (const own of participants) {
     const polled = known.get(own.id);
     const name = (own.name !== own.id && own.name) || polled?.name || own.id;
-    known.set(own.id, { ...polled, ...own, name, avatar: polled?.avatar || own.avatar });
+    const merged = { ...polled, ...own, name, avatar: polled?.avatar || own.avatar };
+    // The page hears of a manager's mute at once; the connection asks only every 15 s.
+    const { serverMute, serverDeaf } = polled ?? own;
+    const isMuted = Boolean(merged.selfMute || serverMute);
+    const isDeafened = Boolean(merged.selfDeaf || serverDeaf);
+    known.set(own.id, { ...merged, serverMute, serverDeaf, isMuted, isDeafened });
   }
 
   const present = new Map<string, LiveMember>();

@@ -36,6 +36,9 @@ export interface VoiceChannelViewProps {
   onOpenEnergySupply: () => void;
 }
 
+/** Keeps the floating seat button off the lowest tile's name. */
+const SEAT_BUTTON_ROOM = 48;
+
 const menuHeight = ({ isSelf, canAddFriend }: MenuShape) => (isSelf ? 96 : 40 * (canAddFriend ? 5 : 4) + 44);
 
 /** A guild's voice channel. It shows and steers the voice connection, and never joins or leaves. */
@@ -125,8 +128,8 @@ export function VoiceChannelView(view: VoiceChannelViewProps) {
             <EmptyVoiceChannel hostMode={hostMode} count={count} seatButton={offersSeat && !seated && seatButton()} />
           ) : (
             <>
-              <VoiceGrid participants={inGrid} {...{ ownerId, meritLabels, size, shares }} onMenu={menu.open} />
-              {offersSeat && seatButton('absolute bottom-7 left-1/2 -translate-x-1/2 shadow-float')}
+              <VoiceGrid participants={inGrid} {...{ ownerId, meritLabels, size, shares }} freeBelow={offersSeat ? SEAT_BUTTON_ROOM : 0} onMenu={menu.open} />
+              {offersSeat && seatButton('absolute bottom-4 left-1/2 -translate-x-1/2 shadow-float')}
             </>
           )}
         </ShareStage>

@@ -9,21 +9,23 @@ interface VoiceGridProps extends Pick<ParticipantCellProps, 'shares' | 'onMenu'>
   meritLabels: ReadonlyMap<string, string | undefined>;
   /** Of the area that it fills. */
   size: { width: number; height: number };
+  /** Pixels at the lower edge that the tiles leave free. */
+  freeBelow: number;
 }
 
-export function VoiceGrid({ participants, ownerId, meritLabels, size, shares, onMenu }: VoiceGridProps) {
+export function VoiceGrid({ participants, ownerId, meritLabels, size, freeBelow, shares, onMenu }: VoiceGridProps) {
   const count = participants.length;
   const { layout, places } = useMemo(() => {
-    const layout = computeVoiceGridLayout(size.width, size.height, count);
+    const layout = computeVoiceGridLayout(size.width, size.height - freeBelow, count);
     const places = placeVoiceGridCells(layout).map(({ row, column }) => ({
       gridArea: `${row} / ${column} / auto / span 2`,
     }));
     return { layout, places };
-  }, [size, count]);
+  }, [size, freeBelow, count]);
   const { columns, tileWidth, gap, padding } = layout;
 
   return (
-    <div className="flex size-full overflow-auto">
+    <div style={{ paddingBottom: freeBelow }} className="flex size-full overflow-auto">
       <ul
         aria-label="语音成员"
         data-participant-count={count}
