@@ -1,15 +1,17 @@
-// A guild's voice channels, with the owner in a second window.
+// A guild's voice channels, with a friend in a second window.
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { named } from '../standins/service/people.ts';
+import { accounts } from '../standins/service/seed/people.ts';
 import type { Channel, Guild } from '../standins/service/world.ts';
+import { shareScreen } from './voice-panel.ts';
 import { startZovo } from './zovo.ts';
 
 const zovo = await startZovo();
 afterAll(zovo.close);
 const { world, url } = zovo.service;
 const guild = world.guilds.get('101') as Guild;
-const [me, owner] = [named(world, '夜航船'), named(world, '橘子汽水')];
+const [me, friend] = [named(world, '橘子汽水'), named(world, '夜航船')];
 const channelOf = (name: string) => guild.channels.find((one) => one.name === name) as Channel;
 const music = channelOf('挂机听歌');
 
@@ -24,29 +26,37 @@ const join = (name: string, window = page) =>
   window.getByRole('list', { name: '频道' }).getByText(name, { exact: true }).dblclick();
 const OPEN = /已开麦|正在说话/;
 
-/** The owner changes something in the channel in which both are. */
+const post = async (path: string, body: object) =>
+  expect((await fetch(url + path, { method: 'POST', body: JSON.stringify(body) })).ok).toBe(true);
+
+/** A manager changes something in the channel in which both are. */
 async function manage(path: string, body: object) {
-  const act = { who: owner.id, method: 'PATCH', path: `/api/guilds/101/channels/${music.id}/voice/${path}`, body };
-  expect((await fetch(`${url}/standin/act`, { method: 'POST', body: JSON.stringify(act) })).ok).toBe(true);
+  const act = {
+    who: guild.owner_id,
+    method: 'PATCH',
+    path: `/api/guilds/101/channels/${music.id}/voice/${path}`,
+    body,
+  };
+  await post('/standin/act', act);
 }
 
 beforeAll(async () => {
-  page = await zovo.signIn();
-  other = await zovo.openAs(owner, '/channels/101');
+  page = await zovo.signIn(accounts[1]);
+  other = await zovo.openAs(friend, '/channels/101');
   await page.getByRole('button', { name: guild.name }).first().click();
 });
 
 test('shows both people and who speaks, and mutes the other', async () => {
   for (const window of [page, other]) await join(music.name, window);
-  await status(owner.nickname, '正在说话');
+  await status(friend.nickname, '正在说话');
   await status(me.nickname, OPEN, other);
   await status('鲸落', '已闭麦');
   await page.locator('header').getByText('03/20').waitFor();
 
-  await tile(owner.nickname).getByRole('button', { name: '静音该成员' }).click();
-  await status(owner.nickname, '已开麦');
-  await tile(owner.nickname).getByRole('button', { name: '听取该成员' }).click();
-  await status(owner.nickname, '正在说话');
+  await tile(friend.nickname).getByRole('button', { name: '静音该成员' }).click();
+  await status(friend.nickname, '已开麦');
+  await tile(friend.nickname).getByRole('button', { name: '听取该成员' }).click();
+  await status(friend.nickname, '正在说话');
 });
 
 test('lights the dot for a message, and shows it without a day row', async () => {
@@ -98,6 +108,30 @@ test('takes a share from its still to the stage and back', async () => {
   await button('停止观看').click();
   await still.waitFor();
   expect(await page.locator('video').count()).toBe(1);
+});
+
+test("shows the user's own share on the stage, also after new credentials and new settings", async () => {
+  const share = tile(`${me.nickname}的屏幕共享`);
+  const liveTrack = () =>
+    page.evaluate<string>(
+      `document.querySelector('video[title]')?.srcObject?.getTracks().find((track) => track.readyState === 'live')?.id ?? ''`,
+    );
+  const tracks = [''];
+  const playsNewTrack = async () => {
+    await expect.poll(async () => tracks.includes(await liveTrack()), { timeout: 20_000 }).toBe(false);
+    tracks.push(await liveTrack());
+  };
+  await shareScreen(page);
+  await playsNewTrack();
+  await post('/standin/voice', { who: String(me.id), happens: 'expired' });
+  await playsNewTrack();
+
+  await share.getByRole('button', { name: '共享选项' }).click();
+  await page.getByRole('menuitem', { name: '更改屏幕分享设置' }).click();
+  await button('开始共享').click();
+  await playsNewTrack();
+  await button('停止屏幕分享').click();
+  await status(me.nickname, OPEN);
 });
 
 test("sets a participant's volume, which the menu finds again", async () => {

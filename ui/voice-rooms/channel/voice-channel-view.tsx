@@ -128,7 +128,12 @@ export function VoiceChannelView(view: VoiceChannelViewProps) {
             <EmptyVoiceChannel hostMode={hostMode} count={count} seatButton={offersSeat && !seated && seatButton()} />
           ) : (
             <>
-              <VoiceGrid participants={inGrid} {...{ ownerId, meritLabels, size, shares }} freeBelow={offersSeat ? SEAT_BUTTON_ROOM : 0} onMenu={menu.open} />
+              <VoiceGrid
+                participants={inGrid}
+                {...{ ownerId, meritLabels, size, shares }}
+                freeBelow={offersSeat ? SEAT_BUTTON_ROOM : 0}
+                onMenu={menu.open}
+              />
               {offersSeat && seatButton('absolute bottom-4 left-1/2 -translate-x-1/2 shadow-float')}
             </>
           )}
