@@ -35,3 +35,14 @@ test('the connection’s entries go over the polled ones, and the user is shown 
   expect(shown[1]).toMatchObject({ isSpeaking: true, isMuted: false, selfMute: false, audioAvailable: true });
   expect(shown[3]).toMatchObject({ isMuted: true, selfMute: true, isDeafened: false });
 });
+
+test.each([true, false])('a manager’s mute counts as the page has heard of it: %s', (serverMute) => {
+  const old = { ...one(1, 5), serverMute: !serverMute, isMuted: !serverMute };
+  const live = {
+    participants: [old],
+    remoteUsers: [{ userId: '1', audioAvailable: true }],
+    micOn: true,
+    speakerOn: true,
+  };
+  expect(liveMembers(live, [{ ...one(1, 5), serverMute }])).toMatchObject([{ serverMute, isMuted: serverMute }]);
+});
