@@ -149,9 +149,9 @@ test("sets a participant's volume, which the menu finds again", async () => {
 test("leaves nobody of the former channel in one whose list can't be read", async () => {
   const path = '/api/guilds/{id}/channels/{cid}/voice';
   world.faults.push({ method: 'GET', path, times: Number.POSITIVE_INFINITY, status: 500 });
-  await manage('stage/mode', { mode: 'free' });
   await page.reload();
   await tile(me.nickname).waitFor();
-  await page.getByRole('list', { name: '频道' }).getByText(music.name, { exact: true }).click();
-  await page.getByText('正在同步语音成员').waitFor();
+  const address = page.url().replace(channelOf('五排上分').id, channelOf('密谈室').id);
+  await page.evaluate(`history.pushState(null, '', '${address}'); dispatchEvent(new PopStateEvent('popstate'))`);
+  await page.getByText('当前无人在线').waitFor();
 });
