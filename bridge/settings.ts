@@ -20,6 +20,8 @@ export interface Settings {
   CHSI_URL: string;
   /** The QQ number of the customer service. */
   SUPPORT_QQ: string;
+  /** Where users appeal against a deduction of credit, and ask about the terms. */
+  OPERATOR_CONTACT_EMAIL: string;
 }
 
 /** Everything at the stand-in service. */
@@ -36,6 +38,7 @@ export const localSettings = (service: string): Settings => ({
   INVITE_BASE_URL: `${service}/i`,
   CHSI_URL: 'https://www.chsi.com.cn/xlcx/bgcx.jsp',
   SUPPORT_QQ: '00000000',
+  OPERATOR_CONTACT_EMAIL: 'support@zovo.example',
 });
 
 export const defaultSettings = localSettings('http://127.0.0.1:4810');

@@ -72,7 +72,7 @@ const DEFAULT_RUNTIME_SECTIONS: Record<string, UnknownRecord> = {
 const STORED_CONFIG = 'zovo:client-runtime-config';
 
 /** These two go around the client: they are asked before and without a sign-in, and mustn't end a session. */
-async function getClientBootstrap(): Promise<ClientBootstrapConfig> {
+export async function getClientBootstrap(): Promise<ClientBootstrapConfig> {
   const response = await fetch(`${settings.SERVICE_BASE_URL}/api/client/bootstrap`, {
     headers: { Accept: 'application/json' },
   });
