@@ -8,6 +8,8 @@ import bounties from './groups/bounties.ts';
 import catalogue from './groups/catalogue.ts';
 import channels from './groups/channels.ts';
 import companions from './groups/companions.ts';
+import credit from './groups/credit.ts';
+import customers from './groups/customers.ts';
 import energy from './groups/energy.ts';
 import friends from './groups/friends.ts';
 import guilds from './groups/guilds.ts';
@@ -33,6 +35,8 @@ export const groups: Group[] = [
   channels,
   companions,
   chat,
+  credit,
+  customers,
   energy,
   friends,
   guilds,

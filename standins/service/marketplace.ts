@@ -1,5 +1,6 @@
 // Companions and their orders: what both sides' operations share.
 import { Refusal } from './api.ts';
+import { rewardDeal } from './credit.ts';
 import { whole } from './fields.ts';
 import type { User, World } from './world.ts';
 
@@ -75,6 +76,16 @@ export interface Order {
   evidence: { id: number; user: User; object_key: string; note: string; created_at: string }[];
 }
 
+export interface Withdrawal {
+  id: number;
+  user: User;
+  created_at: string;
+  amount: number;
+  /** 0 under review, 1 paid out, 2 refused. */
+  status: number;
+  reject_reason: string;
+}
+
 /** The platform keeps a fifth. */
 export const FEE_RATE = 0.2;
 export const feeOf = (order: Order): number => Math.round(order.real_pay * FEE_RATE);
@@ -96,6 +107,22 @@ export function expire(order: Order): void {
   if (order.status === OrderStatus.PendingAccept && Date.now() > acceptDeadline(order)) {
     order.status = OrderStatus.Refunded;
   }
+}
+
+export function tellOfOrder(world: World, user: User, msg_type: string, order: Order, more = {}): void {
+  world.push.emit('notice', { to: user.id, data: { msg_type, order_id: order.id, ...more } });
+}
+
+export function payOrder(world: World, order: Order): void {
+  Object.assign(order, { status: OrderStatus.PendingAccept, paid_at: Date.now() });
+  tellOfOrder(world, order.coach.user, 'notify.new_order', order);
+}
+
+export function confirmOrder(world: World, order: Order): void {
+  const { id, customer, coach, real_pay } = order;
+  Object.assign(order, { status: OrderStatus.Completed, settled_at: Date.now() });
+  rewardDeal(world, [customer, coach.user], { source_type: 'order', source_id: id, cents: real_pay });
+  tellOfOrder(world, coach.user, 'notify.order_completed', order, { status: 'confirmed' });
 }
 
 const acceptDeadline = (order: Order): number => (order.paid_at ?? 0) + 3 * MINUTE;

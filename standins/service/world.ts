@@ -1,7 +1,8 @@
 // The state that all groups of operations share. Records carry the names that the service's answers use.
 import { EventEmitter } from 'node:events';
 import { emptyCatalogue } from './catalogue.ts';
-import type { Coach, Order } from './marketplace.ts';
+import type { CreditEvent } from './credit.ts';
+import type { Coach, Order, Withdrawal } from './marketplace.ts';
 import { Sessions } from './sessions.ts';
 
 export interface Activity {
@@ -252,6 +253,9 @@ export class World {
   readonly games: Game[] = [];
   readonly coaches: Coach[] = [];
   readonly orders: Order[] = [];
+  /** The latest first, like the credit events. */
+  readonly withdrawals: Withdrawal[] = [];
+  readonly creditEvents: CreditEvent[] = [];
   readonly friendRequests: FriendRequest[] = [];
   readonly catalogue = emptyCatalogue();
   /** Stored files by object key. */

@@ -1,7 +1,17 @@
 // Companions: the public list, their own profile, presence, figures and withdrawals.
 import { group, Refusal } from '../api.ts';
+import { beijingMidnight } from '../credit.ts';
 import { list, paged, text, whole } from '../fields.ts';
-import { type Coach, coachAt, FEE_RATE, feeOf, type GameProfile, isAccepting, OrderStatus } from '../marketplace.ts';
+import {
+  type Coach,
+  coachAt,
+  expire,
+  FEE_RATE,
+  feeOf,
+  type GameProfile,
+  isAccepting,
+  OrderStatus,
+} from '../marketplace.ts';
 import type { User } from '../world.ts';
 
 const PRESENCES = ['accepting', 'away', 'resting'] as const;
@@ -9,14 +19,7 @@ const RATINGS: Record<string, number[] | undefined> = { positive: [4, 5], neutra
 const LEAST_WITHDRAWAL = 1000;
 
 export default group((api, world) => {
-  const withdrawals: {
-    user: User;
-    id: number;
-    created_at: string;
-    amount: number;
-    status: number;
-    reject_reason: string;
-  }[] = [];
+  const { withdrawals } = world;
 
   const doneBy = (coach: Coach) =>
     world.orders.filter((order) => order.coach === coach && order.status === OrderStatus.Completed);
@@ -199,10 +202,11 @@ export default group((api, world) => {
   api.get('/api/coach/dashboard', ({ user }) => {
     const coach = own(user);
     const mine = world.orders.filter((order) => order.coach === coach);
+    for (const order of mine) expire(order);
     const open = [OrderStatus.PendingAccept, OrderStatus.Accepted, OrderStatus.InService, OrderStatus.PendingConfirm];
     const reviews = reviewsOf(coach);
     return {
-      today_income: settled(coach, new Date().setHours(0, 0, 0, 0)),
+      today_income: settled(coach, beijingMidnight()),
       pending_orders: mine.filter((order) => order.status === OrderStatus.PendingAccept).length,
       completed_orders: doneBy(coach).length,
       reviews: { total: reviews.length, average: mean(reviews.map((review) => review.score)) },
@@ -214,7 +218,10 @@ export default group((api, world) => {
         .reduce((sum, order) => sum + order.real_pay, 0),
       withdraw_minimum: LEAST_WITHDRAWAL,
       legacy_orders: 0,
-      withdrawals: withdrawals.filter((one) => one.user === user).map(({ user: _, ...one }) => one),
+      withdrawals: withdrawals
+        .filter((one) => one.user === user)
+        .slice(0, 50)
+        .map(({ user: _, ...one }) => one),
     };
   });
 
@@ -228,24 +235,5 @@ export default group((api, world) => {
     const request = { id: world.nextId(), created_at: new Date().toISOString(), amount, status: 0, reject_reason: '' };
     withdrawals.unshift({ user, ...request });
     return request;
-  });
-
-  api.get('/api/user/credit', ({ query }) => ({
-    score: 100,
-    level: '信用极好',
-    restricted: false,
-    can_recover: false,
-    recover_at: new Date(Date.now() + 30 * 86_400_000).toISOString(),
-    rules: [
-      { code: 'order_cancel', name: '接单后无故取消', delta: -5 },
-      { code: 'order_timeout', name: '多次超时未接单', delta: -2 },
-      { code: 'report_confirmed', name: '举报核实', delta: -10 },
-    ],
-    total: 0,
-    events: paged([], query).list,
-  }));
-
-  api.post('/api/user/credit/recover', () => {
-    throw new Refusal('信用分已满，无需恢复');
   });
 });

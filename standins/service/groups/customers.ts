@@ -1,6 +1,15 @@
 // For somebody who tries being a companion alone: the platform approves them, and seeded customers book them.
 import { group } from '../api.ts';
-import { addOrder, type Coach, confirmOrder, expire, isAccepting, type Order, OrderStatus, payOrder } from '../marketplace.ts';
+import {
+  addOrder,
+  type Coach,
+  confirmOrder,
+  expire,
+  isAccepting,
+  type Order,
+  OrderStatus,
+  payOrder,
+} from '../marketplace.ts';
 import { decideApplication } from '../operators.ts';
 import { named } from '../people.ts';
 

@@ -1,8 +1,20 @@
 // Orders of paid play, from booking to review; the service moves them on, both sides only ask.
 import { html } from 'hono/html';
 import { group, Refusal } from '../api.ts';
+import { requireCredit } from '../credit.ts';
 import { paged, text, whole } from '../fields.ts';
-import { addOrder, coachAt, expire, isAccepting, type Order, OrderStatus, orderView } from '../marketplace.ts';
+import {
+  addOrder,
+  coachAt,
+  confirmOrder,
+  expire,
+  isAccepting,
+  type Order,
+  OrderStatus,
+  orderView,
+  payOrder,
+  tellOfOrder,
+} from '../marketplace.ts';
 import { addRoom, closeRoom } from '../rooms.ts';
 import { accounts } from '../seed/people.ts';
 import type { User } from '../world.ts';
@@ -12,9 +24,6 @@ const { PendingPayment, PendingAccept, Accepted, InService, PendingConfirm, Comp
   OrderStatus;
 
 export default group((api, world) => {
-  const tell = (user: User, msg_type: string, order: Order, more = {}) =>
-    world.push.emit('notice', { to: user.id, data: { msg_type, order_id: order.id, ...more } });
-
   const orderAt = (id: string): Order => {
     const order = world.orders.find((one) => one.id === whole(id));
     if (!order) throw new Refusal('订单不存在', { status: 404, code: 40004 });
@@ -60,6 +69,7 @@ export default group((api, world) => {
   api.post('/api/orders', ({ user, body }) => {
     const coach = coachAt(world, body.coach_id);
     if (coach.user === user) throw new Refusal('不能预约自己');
+    requireCredit(world, user);
     if (!isAccepting(coach)) throw new Refusal('该陪玩暂不接单，请稍后再试');
     const booked = {
       game: text(body.game),
@@ -97,8 +107,7 @@ export default group((api, world) => {
     const order = orderAt(context.req.param('id'));
     if (order.status !== PendingPayment) return context.text('订单无需支付', 409);
     if (order.pending_quote) return context.text('请先确认陪玩的报价', 409);
-    Object.assign(order, { status: PendingAccept, paid_at: Date.now() });
-    tell(order.coach.user, 'notify.new_order', order);
+    payOrder(world, order);
     return context.text('支付成功');
   });
 
@@ -143,19 +152,19 @@ export default group((api, world) => {
     accept(order: Order) {
       must(order, PendingAccept);
       order.status = Accepted;
-      tell(order.customer, 'notify.order_accepted', order);
+      tellOfOrder(world, order.customer, 'notify.order_accepted', order);
     },
     start(order: Order) {
       must(order, Accepted);
       Object.assign(order, { status: InService, start_time: Date.now() });
-      tell(order.customer, 'notify.order_started', order);
+      tellOfOrder(world, order.customer, 'notify.order_started', order);
     },
     end(order: Order) {
       must(order, InService);
       Object.assign(order, { status: PendingConfirm, end_time: Date.now() });
       const room = world.rooms.get(`room_order_${order.id}`);
       if (room) closeRoom(world, room);
-      tell(order.customer, 'notify.order_completed', order);
+      tellOfOrder(world, order.customer, 'notify.order_completed', order);
     },
   };
 
@@ -182,8 +191,7 @@ export default group((api, world) => {
   api.post('/api/orders/{id}/confirm', ({ user, path }) => {
     const order = orderOf(path.id, user, 'user');
     must(order, PendingConfirm);
-    Object.assign(order, { status: Completed, settled_at: Date.now() });
-    tell(order.coach.user, 'notify.order_completed', order, { status: 'confirmed' });
+    confirmOrder(world, order);
     return orderView(order, 'user');
   });
 

@@ -1,8 +1,10 @@
 // Switches for tests and demonstrations: what operators would do, what other members do, and what goes wrong.
 import { group, Refusal } from '../api.ts';
+import { changeCredit } from '../credit.ts';
 import { giveEnergy } from '../energy.ts';
 import { list, text, whole } from '../fields.ts';
 import { notify } from '../notices.ts';
+import { decideApplication } from '../operators.ts';
 import { userKnownAs } from '../people.ts';
 
 export default group((api, world) => {
@@ -51,6 +53,28 @@ export default group((api, world) => {
     const { code, message, data } = (await answer.json()) as { code: number; message: string; data: unknown };
     if (code !== 0) throw new Refusal(message, { status: answer.status, code });
     return data;
+  });
+
+  /** `{ who, approved, reason }`: decides that user's application as a companion. */
+  api.open.post('/standin/companion-applications', ({ body }) => {
+    const user = who(body.who);
+    const coach = world.coaches.find((one) => one.user === user);
+    if (!coach) throw new Refusal('没有这份入驻申请', { status: 404 });
+    decideApplication(world, coach, { approved: body.approved === true, reason: text(body.reason) });
+  });
+
+  /** `{ who, paid, reason }`: pays or refuses that user's oldest open withdrawal. */
+  api.open.post('/standin/withdrawals', ({ body }) => {
+    const user = who(body.who);
+    const withdrawal = world.withdrawals.findLast((one) => one.user === user && one.status === 0);
+    if (!withdrawal) throw new Refusal('没有待审核的提现', { status: 404 });
+    Object.assign(withdrawal, body.paid === true ? { status: 1 } : { status: 2, reject_reason: text(body.reason) });
+  });
+
+  /** `{ who, points, reason }`: deducts credit. */
+  api.open.post('/standin/penalties', ({ body }) => {
+    const reason = text(body.reason) || '举报核实';
+    changeCredit(world, who(body.who), { kind: 'penalty', reason, delta: -(whole(body.points) ?? 10) });
   });
 
   /** `{ to, title, content, … }`: a card of the system account. */

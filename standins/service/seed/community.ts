@@ -2,6 +2,7 @@ import type { World } from '../world.ts';
 import { addAnimatedCover } from './animated-cover.ts';
 import { addCatalogue } from './catalogue.ts';
 import { addCompanions } from './companions.ts';
+import { addCredit } from './credit.ts';
 import { addGames } from './games.ts';
 import { addGuilds, addVastGuilds } from './guilds.ts';
 import { addPeople } from './people.ts';
@@ -17,6 +18,7 @@ export function community(world: World): void {
   addVastGuilds(world);
   addRooms(world);
   addCompanions(world);
+  addCredit(world);
   addUniversities(world);
   addAnimatedCover(world);
 }
