@@ -25,13 +25,19 @@ const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, ex
 const see = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).first().waitFor();
 const fail = (method: string, path: string, times = 1) => world.faults.push({ method, path, times, status: 500 });
 
-test('filters the list, and of two cards pressed opens the later', async () => {
+test('filters the list, plays one voice at a time, and of two cards pressed opens the later', async () => {
   customer = await zovo.signIn();
   await customer.getByText('陪玩服务', { exact: true }).click();
   await button(customer, '无畏契约').click();
   await customer.getByRole('combobox', { name: '性别' }).click();
   await customer.getByRole('option', { name: '女生' }).click();
   await customer.getByRole('article', { name: '阿飞的陪玩服务' }).waitFor({ state: 'detached' });
+
+  const voiceOf = (name: string) => customer.getByRole('article', { name }).getByRole('button', { name: /语音介绍/ });
+  await voiceOf('柚子茶').click();
+  await voiceOf('熬汤辅助').click();
+  await expect.poll(() => voiceOf('柚子茶').getAttribute('aria-label')).toBe('播放语音介绍');
+  await button(customer, '暂停语音介绍').click();
 
   let release = () => {};
   const held = new Promise<void>((resolve) => {

@@ -1,4 +1,4 @@
-import { useCallback, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { classes } from '../../kit/classes.ts';
 import { PauseIcon, PlayIcon } from '../../kit/display/icons.ts';
 
@@ -28,20 +28,39 @@ function Player({ src, initialDuration = 0, inline, className }: CardVoiceIntroP
   const [duration, setDuration] = useState(initialDuration);
   const [elapsed, setElapsed] = useState(0);
   const playing = state === 'playing';
-  const stopped = () => setState((now) => (now === 'playing' ? 'idle' : now));
 
-  // A ref is also detached when the page is hidden with its state kept.
-  const attach = useCallback((audio: HTMLAudioElement) => {
-    element.current = audio;
-    return () => {
-      audio.pause();
-      if (playingAudio === audio) playingAudio = undefined;
+  // Also when the page is hidden with its state kept.
+  useEffect(
+    () => () => {
+      element.current?.pause();
+      if (playingAudio === element.current) playingAudio = undefined;
+    },
+    [],
+  );
+
+  /** Made at the first press: most introductions of a list are never played. */
+  const createAudio = () => {
+    const audio = new Audio(src);
+    const stopped = () => setState((now) => (now === 'playing' ? 'idle' : now));
+    audio.onloadedmetadata = () => Number.isFinite(audio.duration) && setDuration(audio.duration);
+    audio.ontimeupdate = () => setElapsed(audio.currentTime);
+    audio.onplay = () => {
+      if (playingAudio !== audio) playingAudio?.pause();
+      playingAudio = audio;
+      setState('playing');
     };
-  }, []);
+    audio.onpause = stopped;
+    audio.onended = () => {
+      stopped();
+      setElapsed(0);
+    };
+    audio.onerror = () => setState('failed');
+    return audio;
+  };
 
   const toggle = () => {
+    element.current ??= createAudio();
     const audio = element.current;
-    if (!audio) return;
     if (playing) return audio.pause();
     if (state === 'failed') audio.load();
     setState('idle');
@@ -71,27 +90,6 @@ function Player({ src, initialDuration = 0, inline, className }: CardVoiceIntroP
           `${playing ? `${seconds(elapsed)}/` : ''}${seconds(duration)}`
         )}
       </button>
-      {/* biome-ignore lint/a11y/useMediaCaption: a user's own recording has no captions. */}
-      <audio
-        ref={attach}
-        src={src}
-        preload="none"
-        onLoadedMetadata={({ currentTarget }) =>
-          Number.isFinite(currentTarget.duration) && setDuration(currentTarget.duration)
-        }
-        onTimeUpdate={({ currentTarget }) => setElapsed(currentTarget.currentTime)}
-        onPlay={({ currentTarget }) => {
-          if (playingAudio !== currentTarget) playingAudio?.pause();
-          playingAudio = currentTarget;
-          setState('playing');
-        }}
-        onPause={stopped}
-        onEnded={() => {
-          stopped();
-          setElapsed(0);
-        }}
-        onError={() => setState('failed')}
-      />
     </span>
   );
 }

@@ -1,5 +1,5 @@
 import { QRCodeSVG } from 'qrcode.react';
-import { useState } from 'react';
+import { memo, useEffect, useState } from 'react';
 import { useBusy } from '../../kit/controls/busy.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { ChatsIcon, ClockIcon, LockIcon, ShieldCheckIcon, WalletIcon } from '../../kit/display/icons.ts';
@@ -38,13 +38,25 @@ const STATES = {
   closed: ['支付暂未开放', '支付宝支付暂不可用'],
 };
 
+/** True once a read has lasted long enough to be noticed: the button would else blink with every poll. */
+function useLasting(reading: boolean): boolean {
+  const [lasting, setLasting] = useState(false);
+  useEffect(() => {
+    if (!reading) return setLasting(false);
+    const timer = setTimeout(() => setLasting(true), 400);
+    return () => clearTimeout(timer);
+  }, [reading]);
+  return lasting;
+}
+
 /** The cashier of an unpaid order. The payment happens on the customer's phone; only the order's status tells of it. */
 export function CompanionPayment({ order, checking, onRefresh }: CompanionPaymentProps) {
+  const waiting = useLasting(checking);
   const [method, setMethod] = useState<'wechat' | 'alipay'>('alipay');
   const [feedback, setFeedback] = useState('');
-  const remaining = orderPaymentRemaining(order, useNow(1000));
+  const [expired, setExpired] = useState(() => orderPaymentRemaining(order, Date.now()) === 0);
   const alipay = method === 'alipay';
-  const blocked = remaining === 0 ? 'expired' : order.pending_quote ? 'quoted' : undefined;
+  const blocked = expired ? 'expired' : order.pending_quote ? 'quoted' : undefined;
   const { address, requesting } = usePaymentAddress(order, {
     payable: alipay && !blocked,
     onFeedback: setFeedback,
@@ -70,7 +82,7 @@ export function CompanionPayment({ order, checking, onRefresh }: CompanionPaymen
     <section className="grid gap-3">
       <header className="flex items-center justify-between">
         <h3 className="text-title font-semibold">订单支付</h3>
-        <Deadline remaining={remaining} />
+        <Deadline order={order} onExpiredChange={setExpired} />
       </header>
       <div className="grid gap-3 @xl:grid-cols-2">
         <div className="flex min-w-0 flex-col gap-4 rounded-m bg-raised p-5">
@@ -106,7 +118,7 @@ export function CompanionPayment({ order, checking, onRefresh }: CompanionPaymen
           <figure aria-label={state === 'expired' ? '付款时间已到，暂不展示付款码' : codeLabel}>
             <div className="mx-auto grid size-56 place-content-center justify-items-center gap-3 overflow-hidden rounded-m bg-window text-muted">
               {state === 'code' && address ? (
-                <QRCodeSVG value={address} size={224} level="L" marginSize={4} fgColor="#11161e" bgColor="#ffffff" />
+                <PaymentCode address={address} />
               ) : (
                 <>
                   {state === 'requesting' ? <Spinner className="size-8" /> : <LockIcon className="size-8" />}
@@ -119,8 +131,8 @@ export function CompanionPayment({ order, checking, onRefresh }: CompanionPaymen
           <p role="status" className="text-hint text-muted">
             {notice}
           </p>
-          <Button size="s" busy={refreshing} onClick={() => checking || refresh()} className="mt-1 w-28">
-            {checking || refreshing ? '正在查询…' : '刷新订单状态'}
+          <Button size="s" busy={refreshing} onClick={() => waiting || refresh()} className="mt-1 w-28">
+            {waiting || refreshing ? '正在查询…' : '刷新订单状态'}
           </Button>
           <p role="status" className="min-h-lh text-hint text-warning">
             {feedback}
@@ -135,13 +147,21 @@ export function CompanionPayment({ order, checking, onRefresh }: CompanionPaymen
   );
 }
 
-function Deadline({ remaining }: { remaining: number | undefined }) {
-  const ended = remaining === 0 ? '付款时间已到' : '请在下单后10分钟内支付';
+const PaymentCode = memo(({ address }: { address: string }) => (
+  <QRCodeSVG value={address} size={224} level="L" marginSize={4} fgColor="#11161e" bgColor="#ffffff" />
+));
+
+/** The only part that is drawn every second; its fixed box keeps the layout around it out of that. */
+function Deadline({ order, onExpiredChange }: { order: CompanionOrder; onExpiredChange: (expired: boolean) => void }) {
+  const remaining = orderPaymentRemaining(order, useNow(1000));
+  const expired = remaining === 0;
+  useEffect(() => onExpiredChange(expired), [expired, onExpiredChange]);
+  const ended = expired ? '付款时间已到' : '请在下单后10分钟内支付';
   return (
     <span
       role="timer"
       aria-label="剩余付款时间"
-      className={`flex items-center gap-1.5 font-medium tabular-nums ${remaining === 0 ? 'text-danger-text' : 'text-warning'}`}
+      className={`flex h-6 w-56 items-center justify-end gap-1.5 font-medium tabular-nums contain-strict ${expired ? 'text-danger-text' : 'text-warning'}`}
     >
       <ClockIcon className="size-4" />
       {remaining ? `剩余 ${formatOrderAcceptRemaining(remaining)}` : ended}

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { Chips } from '../../kit/controls/chips.tsx';
 import { TextArea } from '../../kit/controls/text-area.tsx';
@@ -16,14 +16,15 @@ interface OrderCancelFormProps {
   onBusyChange: (busy: boolean) => void;
 }
 
-const reveal = (buttons: HTMLElement | null) => void buttons?.scrollIntoView({ block: 'nearest' });
-
 /** A button in a wrapping row, which opens into a form across that row. */
 export function OrderCancelForm({ orderId, paid, disabled, onDone, onBusyChange }: OrderCancelFormProps) {
   const [open, setOpen] = useState(false);
   const [reason, setReason] = useState('');
   const [note, setNote] = useState('');
   const action = useAction();
+  const buttons = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of these can push the buttons out of view.
+  useEffect(() => void buttons.current?.scrollIntoView({ block: 'nearest' }), [open, reason, action.error]);
 
   const cancel = async () => {
     onBusyChange(true);
@@ -67,8 +68,7 @@ export function OrderCancelForm({ orderId, paid, disabled, onDone, onBusyChange 
       )}
       {paid && <p className="text-note text-muted">取消成功后申请原路退款，到账时间以支付渠道为准。</p>}
       <MessageLine>{action.error}</MessageLine>
-      {/* Brought into view again when the note's field has pushed them down. */}
-      <div key={String(reason === 'other')} ref={reveal} className="flex scroll-mb-11 justify-end gap-2.5">
+      <div ref={buttons} className="flex scroll-mb-11 justify-end gap-2.5">
         <Button disabled={action.busy} ignoreDoubleClick onClick={() => setOpen(false)}>
           保留订单
         </Button>

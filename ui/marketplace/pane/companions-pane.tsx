@@ -1,12 +1,13 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { memo, useEffect, useEffectEvent, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { Chips } from '../../kit/controls/chips.tsx';
 import { Switch } from '../../kit/controls/switch.tsx';
 import { ClockIcon, GridIcon, OrderIcon, RefreshIcon, ShieldCheckIcon, UsersIcon } from '../../kit/display/icons.ts';
+import { useStable } from '../../kit/hooks/use-stable.ts';
 import { recordsOf } from '../../kit/record.ts';
 import { isSameUser } from '../../service/companion/bounty-rules.ts';
-import { type CompanionProfile, companionRead } from '../../service/companion/companion.ts';
+import { type CompanionProfile, companionRead, type PagedList } from '../../service/companion/companion.ts';
 import {
   type CompanionPerson,
   mergeCompanionPerson,
@@ -14,7 +15,7 @@ import {
 } from '../../service/companion/companion-person.ts';
 import { SERVICE_GAMES } from '../../service/companion/service-games.ts';
 import { getToken } from '../../service/session/tokens.ts';
-import { CompanionCard } from '../companions/companion-card.tsx';
+import { CompanionCard, type CompanionCardProps } from '../companions/companion-card.tsx';
 import { hasAccount } from '../companions/person-marks.tsx';
 import { refresh } from '../parts/action.tsx';
 import { MessageLine } from '../parts/message-line.tsx';
@@ -50,6 +51,28 @@ async function readCompanion(id: number): Promise<CompanionProfile> {
   return profile;
 }
 
+const withPeople = ({ list, total }: PagedList<CompanionProfile>) => ({
+  people: recordsOf(list).map(toCompanionPerson),
+  total,
+});
+
+type CardAction = 'detail' | 'order' | 'chat' | 'manage';
+
+interface ListedCardProps extends Pick<CompanionCardProps, 'person' | 'isOwner' | 'active'> {
+  onAction: (action: CardAction, person: CompanionPerson) => void;
+}
+
+/** Not drawn again for a poll or a dialog that changes nothing of it. */
+const ListedCard = memo(({ onAction, ...card }: ListedCardProps) => (
+  <CompanionCard
+    {...card}
+    onDetail={() => onAction('detail', card.person)}
+    onOrder={() => onAction('order', card.person)}
+    onChat={() => onAction('chat', card.person)}
+    onManage={() => onAction('manage', card.person)}
+  />
+));
+
 interface CompanionsPaneProps {
   active: boolean;
   requestedId?: number;
@@ -67,7 +90,7 @@ export function CompanionsPane({ active, requestedId, onRequestHandled }: Compan
     onlineFirst: true,
     page: 1,
   });
-  const list = useQuery({ ...fetchServiceCoaches(filter), enabled: active });
+  const list = useQuery({ ...fetchServiceCoaches(filter), enabled: active, select: withPeople });
   const total = list.data?.total;
   const pages = pageCount(total, PAGE_SIZE);
   // Companions have left since the page was chosen.
@@ -96,6 +119,12 @@ export function CompanionsPane({ active, requestedId, onRequestHandled }: Compan
     else if (isSameUser(viewerId, person.userId)) hub.setMessage('不能给自己发送私聊');
     else openCompanionPerson(person);
   };
+
+  const onCardAction = useStable((action: CardAction, person: CompanionPerson) => {
+    if (action === 'manage') role.openCompanionRoleView();
+    else if (action === 'chat') chatWith(person);
+    else openCompanionPerson(person, action === 'order');
+  });
 
   const openRequested = useEffectEvent(async (id: number, signal: AbortSignal) => {
     await hub.openLoaded({
@@ -169,20 +198,15 @@ export function CompanionsPane({ active, requestedId, onRequestHandled }: Compan
         emptyText="没有符合条件的战友，试试其他筛选条件。"
         className="grid-cols-[repeat(auto-fill,minmax(220px,1fr))]"
       >
-        {recordsOf(list.data?.list)
-          .map(toCompanionPerson)
-          .map((person) => (
-            <CompanionCard
-              key={person.id}
-              person={person}
-              active={active}
-              isOwner={isSameUser(viewerId, person.userId)}
-              onDetail={() => openCompanionPerson(person)}
-              onOrder={() => openCompanionPerson(person, true)}
-              onChat={() => chatWith(person)}
-              onManage={role.openCompanionRoleView}
-            />
-          ))}
+        {(list.data?.people ?? []).map((person) => (
+          <ListedCard
+            key={person.id}
+            person={person}
+            active={active}
+            isOwner={isSameUser(viewerId, person.userId)}
+            onAction={onCardAction}
+          />
+        ))}
       </PaneList>
       {hub.view && (
         <CompanionViews view={hub.view} viewerId={viewerId} onManage={role.openCompanionRoleView} onClose={hub.close} />
