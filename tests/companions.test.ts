@@ -174,18 +174,22 @@ test('orders again, answers a quote and cancels', async () => {
   expect(again).not.toBe(order);
 });
 
-test('a link opens a companion once, and a broken one says so', async () => {
+test('a linked companion is counted once and keeps a draft behind another page; broken links say so', async () => {
   const open = (address: string) => customer.evaluate(`appNavigation.openInMain('${address}')`);
   const linked = coachAt(world, 503);
   const views = linked.recent_views;
   await open('/discover?tab=companion-service&coach_id=503');
   await dialog(customer, '战友详情').waitFor();
   await expect.poll(() => customer.url()).not.toContain('coach_id');
+  const draft = dialog(customer, '战友详情').locator('[contenteditable=true]');
+  await dialog(customer, '战友详情').getByRole('textbox').hover();
+  await draft.fill('今晚有空吗');
 
   await open('/service-order?id=abc');
   await see(customer, '订单链接无效');
   expect(await dialog(customer, '战友详情').isVisible()).toBe(false);
   await button(customer, '返回陪玩服务').click();
+  await expect.poll(() => draft.textContent()).toBe('今晚有空吗');
   await button(customer, '关闭弹窗').click();
 
   await open('/discover?tab=companion-service&coach_id=9');

@@ -125,6 +125,8 @@ export function openEditor(place: HTMLElement, options: EditorOptions): Editor {
   if (options.typed) queueMicrotask(tell);
 
   function show(next: EditorState) {
+    // When a hidden page returns, its effects reach the closed editor once before they get the new one.
+    if (owned.disposed) return;
     view.updateState(next);
     state.set(next);
   }
@@ -213,7 +215,7 @@ export function openEditor(place: HTMLElement, options: EditorOptions): Editor {
       sends.end();
       const { doc, selection } = view.state;
       const hasHistory = undoDepth(view.state) + redoDepth(view.state) > 0;
-      if (hasHistory && !owned.disposed) show(begin(doc, selection.from, selection.to));
+      if (hasHistory) show(begin(doc, selection.from, selection.to));
     },
     setCompact(now) {
       compact = now;

@@ -53,6 +53,8 @@ export function RichEditor({ value, placeholder, compact, ...props }: RichEditor
   const upload = useEffectEvent(async (file: File) => (await props.onImageUpload?.(file)) ?? '');
   const hand = useEffectEvent((opened: Editor | undefined) => {
     if (opened && props.before.current.focused) opened.focus();
+    // Used up: an editor that opens again on a returning page reads Markdown and takes no focus.
+    props.before.current = { focused: false };
     props.onOpen(opened);
   });
 
