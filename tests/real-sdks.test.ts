@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import { ORIGIN, openPage } from '../standins/electron/browser.ts';
 import { startZovoWithRealSdks, type ZovoOnPlayedClouds } from './real-sdks.ts';
-import { playMusic, pressInPanel, shareScreen, voiceOf } from './voice-panel.ts';
+import { playMusic, pressInPanel, shareScreen } from './voice-panel.ts';
 
 let zovo: ZovoOnPlayedClouds;
 let main: Page;
@@ -190,12 +190,36 @@ describe('the real voice SDK', () => {
   test('mixes music into a closed microphone, and shares a screen, each twice', async () => {
     const cards = [{ item_type_code: 'screen_share_time', status: 1 }];
     zovo.service.world.faults.push({ method: 'GET', path: '/api/shop/backpack', times: 2, answer: cards });
+    // The SDK's own volume readings leave the music out, so the track that it sends is measured.
+    await main.evaluate(`{
+      const peers = [];
+      const { createOffer } = RTCPeerConnection.prototype;
+      RTCPeerConnection.prototype.createOffer = function (...input) {
+        peers.push(this);
+        return createOffer.apply(this, input);
+      };
+      globalThis.sendsSound = async () => {
+        const context = new AudioContext();
+        const analyser = new AnalyserNode(context);
+        for (const { track } of peers.flatMap((peer) => peer.getSenders())) {
+          if (track?.kind === 'audio') context.createMediaStreamSource(new MediaStream([track])).connect(analyser);
+        }
+        await new Promise((resolve) => setTimeout(resolve, 400));
+        const samples = new Float32Array(analyser.fftSize);
+        analyser.getFloatTimeDomainData(samples);
+        await context.close();
+        return Math.max(...samples) > 0.05;
+      };
+      undefined;
+    }`);
+    const sends = (sound: boolean) => expect.poll(() => main.evaluate('sendsSound()'), { timeout: 10_000 }).toBe(sound);
     await join(main);
     await pressInPanel(main, '关闭麦克风');
     for (const tab of ['指定音源', '全部音源']) {
       await playMusic(main, { tab });
-      await expect.poll(async () => (await voiceOf(main)).localAudioVolume, { timeout: 8000 }).toBeGreaterThan(0);
+      await sends(true);
       await pressInPanel(main, '背景伴奏');
+      await sends(false);
       await shareScreen(main);
       await pressInPanel(main, '停止共享');
     }

@@ -128,6 +128,7 @@ describe('the voice panel', () => {
     await button('背景伴奏').click();
     await expect.poll(seen, soon).toMatchObject({ music: false, heard: false });
     expect(audioCapture.isCapturing()).toBe(false);
+    expect((await voiceOf(page)).participants.find(({ id }) => id === me)?.isSpeaking).toBe(false);
     await playMusic(page, { tab: '全部音源' });
     await expect.poll(seen, soon).toMatchObject({ music: true, heard: true });
     await button('背景伴奏').click();

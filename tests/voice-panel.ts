@@ -43,7 +43,7 @@ export const watchCaptures = (page: Page) =>
 export const liveCaptures = (page: Page) =>
   page.evaluate<number>('captured.filter((track) => track.readyState === "live").length');
 
-type PlainState = Pick<VoiceState, 'micOn' | 'localAudioVolume' | 'participants' | 'remoteScreenSharers'> & {
+type PlainState = Pick<VoiceState, 'micOn' | 'participants' | 'remoteScreenSharers'> & {
   shareStreamVersions: Record<string, number>;
 };
 
@@ -52,11 +52,9 @@ export const voiceOf = (page: Page): Promise<PlainState> =>
   panel(page).evaluate((element) => {
     let fiber = Object.entries(element).find(([key]) => key.startsWith('__reactFiber'))?.[1];
     while (!fiber.memoizedProps?.value?.question) fiber = fiber.return;
-    const { micOn, localAudioVolume, participants, remoteScreenSharers, shareStreamVersions } =
-      fiber.memoizedProps.value.get();
+    const { micOn, participants, remoteScreenSharers, shareStreamVersions } = fiber.memoizedProps.value.get();
     return {
       micOn,
-      localAudioVolume,
       participants,
       remoteScreenSharers,
       shareStreamVersions: Object.fromEntries(shareStreamVersions),

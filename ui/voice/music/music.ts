@@ -112,8 +112,7 @@ export class Music {
   /** Releases capture and mix at once, without a word to the room. */
   end(): void {
     this.#release();
-    const { micOn, localAudioVolume } = this.#state.get();
-    this.#state.patch({ bgmOn: false, bgmPid: null, localAudioVolume: micOn ? localAudioVolume : 0 });
+    this.#state.patch({ bgmOn: false, bgmPid: null });
   }
 
   #release(): void {

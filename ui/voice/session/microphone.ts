@@ -93,9 +93,15 @@ export class Microphone {
 
   /** The music is over. */
   releaseCarrierIfIdle(): Promise<boolean> {
+    const { state, speaking } = this.#deps;
     this.#carriesMusic = false;
+    // No further reading will end the mark that the music has set.
+    if (!state.get().micOn) {
+      state.patch({ localAudioVolume: 0 });
+      speaking.silence(state.ownId);
+    }
     return this.#do('[TRTC]', async () => {
-      if (!this.#deps.state.get().micOn && !this.#carriesMusic && !this.#warm) await this.#stop();
+      if (!state.get().micOn && !this.#carriesMusic && !this.#warm) await this.#stop();
       return true;
     });
   }
