@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import { ORIGIN, openPage } from '../standins/electron/browser.ts';
 import { startZovoWithRealSdks, type ZovoOnPlayedClouds } from './real-sdks.ts';
-import { playMusic, pressInPanel, shareScreen } from './voice-panel.ts';
+import { playMusic, pressInPanel } from './voice-panel.ts';
 
 let zovo: ZovoOnPlayedClouds;
 let main: Page;
@@ -187,9 +187,9 @@ describe('the real voice SDK', () => {
     expect([voice.joins, voice.users]).toEqual([3, []]);
   });
 
-  test('mixes music into a closed microphone, and shares a screen, each twice', async () => {
+  test('mixes music into a closed microphone, and takes a screen to share', async () => {
     const cards = [{ item_type_code: 'screen_share_time', status: 1 }];
-    zovo.service.world.faults.push({ method: 'GET', path: '/api/shop/backpack', times: 2, answer: cards });
+    zovo.service.world.faults.push({ method: 'GET', path: '/api/shop/backpack', times: 1, answer: cards });
     // The SDK's own volume readings leave the music out, so the track that it sends is measured.
     await main.evaluate(`{
       const peers = [];
@@ -220,9 +220,14 @@ describe('the real voice SDK', () => {
       await sends(true);
       await pressInPanel(main, '背景伴奏');
       await sends(false);
-      await shareScreen(main);
-      await pressInPanel(main, '停止共享');
     }
+    // The played cloud takes no streams, so the share stays on its way until the leave.
+    const refusals: string[] = [];
+    main.on('console', (line) => line.text().includes('开始共享失败') && refusals.push(line.text()));
+    await pressInPanel(main, '共享屏幕');
+    await main.getByRole('button', { name: '开始共享' }).click();
+    await settle();
+    expect([refusals, await microphones()]).toEqual([[], [expect.any(Number), 1]]);
     await pressInPanel(main, '离开语音');
     await expect.poll(microphones).toEqual([expect.any(Number), 0]);
   });

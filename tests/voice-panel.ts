@@ -4,7 +4,10 @@ import type { VoiceState } from '../ui/voice/voice.ts';
 
 export async function joinVoiceChannel(page: Page): Promise<void> {
   await page.getByRole('navigation').getByRole('button', { name: '峡谷夜猫子' }).click();
-  await page.getByRole('list', { name: '频道' }).getByText('挂机听歌', { exact: true }).dblclick();
+  const channels = page.getByRole('list', { name: '频道' });
+  // The members of the channel above move the row when they arrive.
+  await channels.getByText('小满', { exact: true }).waitFor();
+  await channels.getByText('挂机听歌', { exact: true }).dblclick();
   await page.getByText('语音已连接').waitFor();
 }
 

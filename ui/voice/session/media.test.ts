@@ -195,6 +195,15 @@ describe('the own share', () => {
     await expect(room.media.share.start(SHARE)).rejects.toThrow('已经在屏幕共享中');
   });
 
+  test('gives its capture back when the cloud doesn’t answer', async () => {
+    const room = inRoom();
+    room.hold('startScreenShare');
+    const failure = room.media.share.start(SHARE).catch((error) => error.name);
+    await room.clock.pass(0);
+    await room.clock.pass(20_000);
+    expect([await failure, room.held()]).toEqual(['TimeOutError', 0]);
+  });
+
   test.each([
     ['the browser had captured it', undefined, 0, '屏幕共享异常中断，请稍后重试'],
     ['the next client refuses it', 'screen:0', 0, '屏幕共享异常中断，请稍后重试'],

@@ -1,5 +1,6 @@
 import { debug } from '../../kit/debug.ts';
 import { type Disposables, disposables } from '../../kit/disposables.ts';
+import { withTimeOut } from '../../kit/flow.ts';
 import type { VoiceDeps } from '../deps.ts';
 import { isMac } from '../rtc/adapter.ts';
 import { captureDesktop, stopTracks } from '../rtc/capture-desktop.ts';
@@ -13,6 +14,8 @@ type ShareDeps = Pick<VoiceDeps, 'rtc' | 'notices' | 'devices' | 'desktop' | 'pa
 
 /** Without a connection the user has no button to end the share, so it isn't held for long. */
 const HELD_FOR = 30_000;
+/** The SDK tries to publish for as long as the cloud is silent. */
+const PUBLISH_WAIT = 20_000;
 
 interface Share {
   options: ScreenShareOptions;
@@ -125,7 +128,7 @@ export class ScreenShare {
   }
 
   async #publish(share: Share, connection: Connection): Promise<void> {
-    const { rtc, page } = this.#deps;
+    const { rtc, page, clock } = this.#deps;
     const { options, owned } = share;
     const profile = shareProfile(options, page.screen);
     // A client gets copies, since it may stop its tracks when it goes.
@@ -139,7 +142,9 @@ export class ScreenShare {
     const source = copy
       ? { videoTrack: copy.getVideoTracks()[0], ...(audioTrack && { audioTrack }) }
       : { systemAudio: options.shareAudio };
-    await connection.until(() => rtc.startScreenShare({ ...source, profile }));
+    const publish = () => connection.until(() => rtc.startScreenShare({ ...source, profile }));
+    // The browser's dialog takes as long as the user does.
+    await (copy ? withTimeOut(PUBLISH_WAIT, publish, clock) : publish());
   }
 
   /** The new client has a track of its own, to which the user's tile must change. */
