@@ -5,6 +5,7 @@ import type { Group } from './api.ts';
 import accelerator from './groups/accelerator.ts';
 import account from './groups/account.ts';
 import bounties from './groups/bounties.ts';
+import bountyPlayers from './groups/bounty-players.ts';
 import catalogue from './groups/catalogue.ts';
 import channels from './groups/channels.ts';
 import companions from './groups/companions.ts';
@@ -31,6 +32,7 @@ export const groups: Group[] = [
   accelerator,
   account,
   bounties,
+  bountyPlayers,
   catalogue,
   channels,
   companions,

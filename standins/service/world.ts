@@ -1,5 +1,6 @@
 // The state that all groups of operations share. Records carry the names that the service's answers use.
 import { EventEmitter } from 'node:events';
+import type { Bounty } from './bounties.ts';
 import { emptyCatalogue } from './catalogue.ts';
 import type { CreditEvent } from './credit.ts';
 import type { Coach, Order, Withdrawal } from './marketplace.ts';
@@ -55,7 +56,7 @@ export interface User {
   invited_by: { user_id: number; at: number } | null;
   /** Changes of the energy points, the latest first. */
   ledger: { created_at: string; type: string; amount: number; description: string }[];
-  /** Money in cents that came from elsewhere than orders. */
+  /** Cents that came and went apart from orders and withdrawals; `availableBalance` has the whole wallet. */
   balance: number;
   /** Daily tasks done today whose reward waits. */
   tasks_done: Set<string>;
@@ -253,9 +254,10 @@ export class World {
   readonly games: Game[] = [];
   readonly coaches: Coach[] = [];
   readonly orders: Order[] = [];
-  /** The latest first, like the credit events. */
+  /** The latest first, like the credit events and the bounties. */
   readonly withdrawals: Withdrawal[] = [];
   readonly creditEvents: CreditEvent[] = [];
+  readonly bounties: Bounty[] = [];
   readonly friendRequests: FriendRequest[] = [];
   readonly catalogue = emptyCatalogue();
   /** Stored files by object key. */

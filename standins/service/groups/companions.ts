@@ -2,16 +2,8 @@
 import { group, Refusal } from '../api.ts';
 import { beijingMidnight } from '../credit.ts';
 import { list, paged, text, whole } from '../fields.ts';
-import {
-  type Coach,
-  coachAt,
-  expire,
-  FEE_RATE,
-  feeOf,
-  type GameProfile,
-  isAccepting,
-  OrderStatus,
-} from '../marketplace.ts';
+import { type Coach, coachAt, expire, FEE_RATE, type GameProfile, isAccepting, OrderStatus } from '../marketplace.ts';
+import { availableBalance, settledIncome } from '../wallet.ts';
 import type { User } from '../world.ts';
 
 const PRESENCES = ['accepting', 'away', 'resting'] as const;
@@ -188,17 +180,6 @@ export default group((api, world) => {
     own(user).beat_at = Date.now();
   });
 
-  const settled = (coach: Coach, since = 0) =>
-    doneBy(coach)
-      .filter((order) => order.settled_at !== null && order.settled_at >= since)
-      .reduce((sum, order) => sum + order.real_pay - feeOf(order), 0);
-
-  const balanceOf = (user: User): number => {
-    const coach = world.coaches.find((one) => one.user === user);
-    const taken = withdrawals.filter((one) => one.user === user && one.status !== 2);
-    return user.balance + (coach ? settled(coach) : 0) - taken.reduce((sum, one) => sum + one.amount, 0);
-  };
-
   api.get('/api/coach/dashboard', ({ user }) => {
     const coach = own(user);
     const mine = world.orders.filter((order) => order.coach === coach);
@@ -206,13 +187,13 @@ export default group((api, world) => {
     const open = [OrderStatus.PendingAccept, OrderStatus.Accepted, OrderStatus.InService, OrderStatus.PendingConfirm];
     const reviews = reviewsOf(coach);
     return {
-      today_income: settled(coach, beijingMidnight()),
+      today_income: settledIncome(world, coach, beijingMidnight()),
       pending_orders: mine.filter((order) => order.status === OrderStatus.PendingAccept).length,
       completed_orders: doneBy(coach).length,
       reviews: { total: reviews.length, average: mean(reviews.map((review) => review.score)) },
       fee_rate: FEE_RATE,
-      balance: balanceOf(user),
-      settled_income: settled(coach),
+      balance: availableBalance(world, user),
+      settled_income: settledIncome(world, coach),
       pending_gross: mine
         .filter((order) => open.includes(order.status))
         .reduce((sum, order) => sum + order.real_pay, 0),
@@ -231,7 +212,7 @@ export default group((api, world) => {
     if (!['alipay', 'wechat'].includes(text(body.account_type)) || !text(body.account_info)) {
       throw new Refusal('请填写收款账号');
     }
-    if (amount > balanceOf(user)) throw new Refusal('可提现余额不足');
+    if (amount > availableBalance(world, user)) throw new Refusal('可提现余额不足');
     const request = { id: world.nextId(), created_at: new Date().toISOString(), amount, status: 0, reject_reason: '' };
     withdrawals.unshift({ user, ...request });
     return request;

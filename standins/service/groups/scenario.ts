@@ -4,7 +4,7 @@ import { changeCredit } from '../credit.ts';
 import { giveEnergy } from '../energy.ts';
 import { list, text, whole } from '../fields.ts';
 import { notify } from '../notices.ts';
-import { decideApplication } from '../operators.ts';
+import { decideApplication, decideArbitration } from '../operators.ts';
 import { userKnownAs } from '../people.ts';
 
 export default group((api, world) => {
@@ -69,6 +69,13 @@ export default group((api, world) => {
     const withdrawal = world.withdrawals.findLast((one) => one.user === user && one.status === 0);
     if (!withdrawal) throw new Refusal('没有待审核的提现', { status: 404 });
     Object.assign(withdrawal, body.paid === true ? { status: 1 } : { status: 2, reject_reason: text(body.reason) });
+  });
+
+  /** `{ bounty, refund, reason }`: decides the dispute of the bounty with that id, and moves its money. */
+  api.open.post('/standin/arbitrations', ({ body }) => {
+    const bounty = world.bounties.find(({ id }) => id === whole(body.bounty));
+    if (bounty?.dispute?.status !== 0) throw new Refusal('没有待裁决的仲裁', { status: 404 });
+    decideArbitration(world, bounty, { refund: body.refund === true, reason: text(body.reason) });
   });
 
   /** `{ who, points, reason }`: deducts credit. */

@@ -1,5 +1,6 @@
 import type { World } from '../world.ts';
 import { addAnimatedCover } from './animated-cover.ts';
+import { addBounties } from './bounties.ts';
 import { addCatalogue } from './catalogue.ts';
 import { addCompanions } from './companions.ts';
 import { addCredit } from './credit.ts';
@@ -19,6 +20,7 @@ export function community(world: World): void {
   addRooms(world);
   addCompanions(world);
   addCredit(world);
+  addBounties(world);
   addUniversities(world);
   addAnimatedCover(world);
 }
