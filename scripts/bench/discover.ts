@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { accounts } from '../../standins/service/seed/people.ts';
 import { startApplication, watchProcessor } from './application.ts';
+import { countCardRedraws } from './card-redraws.ts';
 import type { Figure } from './figure.ts';
 
 const UNIVERSITIES = 3000;
@@ -8,25 +9,6 @@ const ROUNDS = 9;
 /** Long enough for two polls of the rooms. */
 const WATCH_MS = 11_000;
 const DISCOVER_REQUEST = /\/api\/(rooms\?.*status|guilds\/discover|games\/official|banners|universities)/;
-
-/** React tells its developer tools of every commit. This counts the cards that were drawn again. */
-const COUNT_REDRAWS = `{
-  const seen = new WeakMap();
-  const visit = (fiber) => {
-    for (; fiber; fiber = fiber.sibling) {
-      if (fiber.type === 'article' && fiber.stateNode.closest('[data-discover-pane]')) {
-        if (seen.get(fiber.stateNode) !== fiber.memoizedProps) globalThis.redraws += 1;
-        seen.set(fiber.stateNode, fiber.memoizedProps);
-      } else visit(fiber.child);
-    }
-  };
-  globalThis.redraws = 0;
-  globalThis.__REACT_DEVTOOLS_GLOBAL_HOOK__ = {
-    supportsFiber: true,
-    inject: () => 1,
-    onCommitFiberRoot: (_, root) => visit(root.current),
-  };
-}`;
 
 const median = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 1] ?? Number.NaN;
 
@@ -102,7 +84,7 @@ export async function measure(): Promise<Figure[]> {
   for (let round = 0; round < ROUNDS; round += 1) keys.push(await timeKeys(main));
 
   await main.getByRole('button', { name: '组队大厅' }).click();
-  await main.addInitScript(COUNT_REDRAWS);
+  await main.addInitScript(countCardRedraws('[data-discover-pane]'));
   await main.reload();
   await lobby();
   await main.waitForTimeout(2000);

@@ -1,6 +1,6 @@
 // The service's half of the voice cloud: rooms in which pages find each other and then talk without it.
 import type { WebSocket } from 'ws';
-import { channelToRoomId } from '../../ui/voice/rtc/formats.ts';
+import { channelToRoomId, hashToRoomId } from '../../ui/voice/rtc/formats.ts';
 import { group } from '../service/api.ts';
 import { text } from '../service/fields.ts';
 import { readToken } from '../service/tokens.ts';
@@ -16,6 +16,7 @@ interface Guest extends Other {
 /** The cloud's codes for a signature that isn't the user's, and for one that has run out. */
 const INVALID = 70052;
 const EXPIRED = 70001;
+const REMOVAL_DELAY = 200;
 
 export default group((api, world, sockets) => {
   const guests = new Map<number, Guest>();
@@ -30,6 +31,12 @@ export default group((api, world, sockets) => {
 
   const leave = (guest: Guest) => {
     if (guests.delete(guest.id)) for (const other of othersOf(guest)) tell(other, { kind: 'left', id: guest.id });
+  };
+
+  const remove = (guest: Guest) => {
+    if (!guests.has(guest.id)) return;
+    leave(guest);
+    tell(guest, { kind: 'kicked', reason: 'banned' });
   };
 
   const publish = (guest: Guest, published: Other['published']) => {
@@ -58,6 +65,16 @@ export default group((api, world, sockets) => {
     if (data.msg_type !== 'voice.members_update' && data.msg_type !== 'voice.stage_state') return;
     const roomId = channelToRoomId(text(data.guild_id), text(data.channel_id));
     if ([...guests.values()].some((one) => one.roomId === roomId)) playResidents(roomId);
+  });
+
+  // Who is kicked from a team-up room, and everybody in one that closes, is removed just after its chat has said so.
+  world.push.on('group-message', ({ group: room, data }) => {
+    if (data.msg_type !== 'room.member_kicked' && data.msg_type !== 'room.closed') return;
+    const removed = [...guests.values()].filter(
+      ({ roomId, userId }) =>
+        roomId === hashToRoomId(room) && (data.msg_type === 'room.closed' || userId === String(data.user_id)),
+    );
+    setTimeout(() => removed.forEach(remove), REMOVAL_DELAY).unref();
   });
 
   const enter = (socket: WebSocket, { userId, userSig, roomId }: Extract<FromPage, { kind: 'enter' }>) => {
@@ -111,10 +128,7 @@ export default group((api, world, sockets) => {
       if (body.happens === 'cut' || body.happens === 'blocked') guest.socket?.terminate();
       if (body.happens === 'expired') tell(guest, { kind: 'expired' });
       if (body.happens === 'share-timeout') tell(guest, { kind: 'share-timeout' });
-      if (body.happens === 'kicked') {
-        leave(guest);
-        tell(guest, { kind: 'kicked', reason: 'banned' });
-      }
+      if (body.happens === 'kicked') remove(guest);
     }
   });
 });

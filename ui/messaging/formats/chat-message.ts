@@ -11,7 +11,10 @@ import {
   SYSTEM_MESSAGE_NAME,
 } from './system-notice.ts';
 
-/** "invite" is an older kind, shown only as an expired invite; "date" is the row before the first message of a day. */
+/**
+ * "invite" is an older kind, shown only as an expired invite; "date" is the row before the first message of a day;
+ * "system" is a line about what happened in a room.
+ */
 export const CHAT_MESSAGE_TYPES = [
   'text',
   'image',
@@ -20,6 +23,7 @@ export const CHAT_MESSAGE_TYPES = [
   'invite_link',
   'system_notification',
   'date',
+  'system',
 ] as const;
 
 export interface ChatMessage {
@@ -60,6 +64,8 @@ export interface ChatMessage {
   systemActionText?: string;
   systemLinkUrl?: string;
   systemZovoUrl?: string;
+  /** The payload behind a "system" line. */
+  roomEvent?: UnknownRecord;
 }
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');

@@ -16,7 +16,7 @@ export interface GroupChatOptions
   extends JoinGroupOptions,
     Pick<
       MessageLogOptions,
-      'cue' | 'undatedStart' | 'convert' | 'onReceived' | 'recall' | 'mayRecall' | 'session' | 'clock'
+      'cue' | 'keepsRows' | 'undatedStart' | 'convert' | 'onReceived' | 'recall' | 'mayRecall' | 'session' | 'clock'
     > {
   /** For a text that outlives the chat; else it has its own. */
   draft?: Store<string>;

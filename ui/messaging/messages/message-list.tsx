@@ -57,6 +57,8 @@ export interface MessageListProps {
   empty?: ReactNode;
   /** In place of "加载中..." until the first history is there. */
   whileLoading?: ReactNode;
+  /** Follows new rows with an animation. */
+  smooth?: boolean;
   ref?: Ref<MessageListHandle>;
   className?: string;
 }
@@ -124,7 +126,11 @@ function Rows(list: MessageListProps) {
 
   return (
     <div className={`relative flex min-h-0 grow basis-0 flex-col ${className ?? ''}`}>
-      <div ref={view} onScroll={onScroll} className="min-h-0 grow basis-0 overflow-y-auto contain-strict">
+      <div
+        ref={view}
+        onScroll={onScroll}
+        className={`min-h-0 grow basis-0 overflow-y-auto contain-strict ${list.smooth ? 'scroll-smooth' : ''}`}
+      >
         <ol ref={content} aria-label="消息" className="not-empty:pb-4">
           {drawn.map(({ key, index, gap }) => {
             const row = rows[index - first];
@@ -211,6 +217,7 @@ function keyAt(rows: ChatMessage[], index: number): string {
 function usualHeight(rows: ChatMessage[], index: number, grouped: boolean): number {
   const row = rows[index];
   if (row?.type === 'date') return 42;
+  if (row?.type === 'system') return 34;
   if (!grouped) return 77;
   return row?.senderUserId === rows[index - 1]?.senderUserId ? 33 : 70;
 }

@@ -181,6 +181,16 @@ test('a failed message is marked, keeps its place by time, and stays deleted alt
   expect(recall).not.toHaveBeenCalled();
 });
 
+test('a log that keeps its rows is not emptied by an empty history', async () => {
+  const { clock, cloud, log, texts } = setUp({ keepsRows: true });
+  log.open();
+  await clock.pass(0);
+  cloud.getMessageList.mockResolvedValueOnce({ data: { messageList: [] } });
+  log.reload();
+  await clock.pass(0);
+  expect(texts()).toEqual(['一', '二']);
+});
+
 test('subscribers hear of a burst in batches', async () => {
   const { clock, log, hear } = setUp();
   log.open();

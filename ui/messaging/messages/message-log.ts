@@ -43,6 +43,8 @@ export interface MessageLogOptions {
   undatedStart?: boolean;
   /** Tries a history again that failed or came empty, as that of a group may that was joined just now. */
   triesTwice?: boolean;
+  /** Rows stay when their message is recalled, and when a history comes empty. */
+  keepsRows?: boolean;
   /** The cue for messages of others. */
   cue?: SoundName;
   /** What a message becomes here, or nothing; `live` is false for history and for what the viewer sends. */
@@ -92,6 +94,7 @@ export function createMessageLog({
   days = false,
   undatedStart = false,
   triesTwice = false,
+  keepsRows = false,
   cue = 'message-received',
   convert = (message, viewerId) => imMessageToChatMessage(message, viewerId),
   enter,
@@ -139,6 +142,7 @@ export function createMessageLog({
 
   /** The history replaces what was shown before it was asked for, except rows that no history holds. */
   function merge(history: ChatMessage[], before: Set<ChatMessage>): ChatMessage[] {
+    if (keepsRows && history.length === 0) return current.rows;
     const known = new Set(history.map((row) => row.id));
     const others = current.rows.filter((row) => row.type !== 'date' && !known.has(row.id));
     const kept = others.filter((row) => before.has(row) && (isUnsent(row) || !row.rawIMMessage));
@@ -220,6 +224,7 @@ export function createMessageLog({
       mine.add(session.onIMEvent('MESSAGE_RECEIVED', receive));
       mine.add(
         session.onIMEvent('MESSAGE_REVOKED', (event) => {
+          if (keepsRows) return;
           const rows = removeRevokedChatMessages(current.rows, event, conversationId);
           if (rows !== current.rows) change({ rows });
         }),

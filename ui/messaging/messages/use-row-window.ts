@@ -56,7 +56,9 @@ export function useRowWindow({ count, keyAt, estimate, followKey }: RowWindowOpt
   const keepEnd = useStable(() => {
     const element = view.current;
     if (!element || away) return;
-    element.scrollTop = element.scrollHeight;
+    // A view that scrolls smoothly still jumps over rows that aren't drawn.
+    const isFar = element.scrollHeight - element.scrollTop - element.clientHeight > OVERSCAN;
+    element.scrollTo({ top: element.scrollHeight, behavior: isFar ? 'instant' : 'auto' });
     lastTop.current = element.scrollTop;
   });
 
@@ -112,9 +114,11 @@ export function useRowWindow({ count, keyAt, estimate, followKey }: RowWindowOpt
     },
     onScroll() {
       const element = view.current;
-      if (!element || (!away && element.scrollTop >= lastTop.current)) return;
+      if (!element) return;
       const { scrollTop, scrollHeight, clientHeight } = element;
+      const follows = !away && scrollTop >= lastTop.current;
       lastTop.current = scrollTop;
+      if (follows) return;
       const stepped = Math.floor(scrollTop / STEP) * STEP;
       if (scrollHeight - scrollTop - clientHeight < END_THRESHOLD) setPlace(undefined);
       else if (stepped !== away?.top || away.reveal) setPlace({ top: stepped, followKey });

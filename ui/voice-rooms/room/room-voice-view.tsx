@@ -1,12 +1,97 @@
-import { PlainView } from '../../kit/display/plain-view.tsx';
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useMemo, useState } from 'react';
+import { useStable } from '../../kit/hooks/use-stable.ts';
+import { createStore, type Store, useStore } from '../../kit/store.ts';
+import { refreshRooms } from '../../service/room/team-room.ts';
+import { useUser } from '../../service/session/current-user.ts';
+import { useVoice } from '../../voice/react/use-voice.ts';
+import { ShareStage } from '../share/share-stage.tsx';
+import { useScreenShares } from '../share/use-screen-shares.ts';
+import { type MenuShape, useParticipantMenu } from '../tiles/use-participant-menu.tsx';
+import { createRoomChat } from './room-chat.ts';
+import { RoomChatPanel } from './room-chat-panel.tsx';
+import { kickRoomMember, readRoomDetail, roomDetailQuery } from './room-detail.ts';
+import { RoomGrid } from './room-grid.tsx';
+import { RoomHeader } from './room-header.tsx';
+import { buildRoomParticipantList } from './room-participants.ts';
 
 export interface RoomVoiceViewProps {
   roomId: string;
   guildId: string;
-  guildName: string;
+  guildName?: string;
   onOpenEnergySupply: () => void;
 }
 
-export function RoomVoiceView(_: RoomVoiceViewProps) {
-  return <PlainView title="开黑房" />;
+const menuHeight = ({ isSelf, canAddFriend, canKick }: MenuShape) =>
+  40 * (4 + Number(canKick) + Number(canAddFriend)) + 16 + (isSelf ? 0 : 68);
+
+/** A team-up room. It shows and steers the voice connection, and never joins or leaves. */
+export function RoomVoiceView(view: RoomVoiceViewProps) {
+  // Only these two follow the user from one room to the next.
+  const [chatOpen, setChatOpen] = useState(false);
+  const [draft] = useState(() => createStore(''));
+  return <Room key={view.roomId} {...view} {...{ chatOpen, setChatOpen, draft }} />;
+}
+
+interface RoomProps extends RoomVoiceViewProps {
+  chatOpen: boolean;
+  setChatOpen: (open: boolean) => void;
+  draft: Store<string>;
+}
+
+function Room({ roomId, guildId, guildName, onOpenEnergySupply, chatOpen, setChatOpen, draft }: RoomProps) {
+  const { data: user } = useUser();
+  const myId = String(user?.id ?? '');
+  const { data: record } = useQuery(roomDetailQuery(roomId));
+  const room = useMemo(() => readRoomDetail(record), [record]);
+  const { roomName, ownerId, memberNames } = room;
+  const isOwner = myId !== '' && ownerId === myId;
+  const place = {
+    guildId: room.guildId || guildId.trim(),
+    guildName: guildName || '服务器',
+    channelId: roomId,
+    channelName: roomName,
+  };
+
+  const live = useVoice(({ connected, channelId, participants, remoteUsers, micOn, localSpeaking }) =>
+    connected && channelId === roomId ? { participants, remoteUsers, micOn, localSpeaking } : undefined,
+  );
+  const participants = live ? buildRoomParticipantList(live, memberNames, user) : [];
+  const connectedHere = live !== undefined;
+  // Head counts elsewhere follow who comes and goes; a microphone that opens changes none.
+  const present = live?.remoteUsers.map(({ userId }) => userId).join();
+  useEffect(() => {
+    if (present !== undefined) void refreshRooms();
+  }, [present]);
+
+  const [chat] = useState(() => createRoomChat(roomId, draft));
+  useEffect(() => (connectedHere ? chat.open() : undefined), [chat, connectedHere]);
+  const chatUnread = useStore(chat.unread);
+  const closeChat = useStable(() => setChatOpen(false));
+
+  const shares = useScreenShares(myId, 'RoomVoiceView');
+  const menu = useParticipantMenu({
+    place,
+    reportContext: { source: 'room_voice_view', room_id: roomId },
+    checkFailed: '[RoomVoice] 好友关系查询失败:',
+    height: menuHeight,
+    onKick: isOwner ? (userId) => void kickRoomMember(roomId, userId) : undefined,
+  });
+
+  return (
+    <div className="flex h-full min-w-0 flex-col">
+      <RoomHeader
+        {...{ place, room, isOwner, chatOpen, chatUnread, onOpenEnergySupply }}
+        headCount={participants.length}
+        onToggleChat={() => setChatOpen(!chatOpen)}
+      />
+      <div className="relative grow overflow-clip">
+        <ShareStage {...{ shares, participants, ownerId, onOpenEnergySupply }}>
+          <RoomGrid {...{ shares, participants, ownerId }} onMenu={menu.open} />
+        </ShareStage>
+        {chatOpen && <RoomChatPanel {...{ chat, roomName, memberNames }} onClose={closeChat} />}
+      </div>
+      {menu.layers}
+    </div>
+  );
 }

@@ -36,11 +36,18 @@ export function createTeamOperations({ guildId, userId, onJoinRoom }: TeamOperat
   const change = (changed: Partial<BoardState>) => state.set((now) => ({ ...now, ...changed }));
 
   /** `work` answers the notice. */
-  async function operate(teamId: string, work: () => Promise<string>, failure = '操作失败，请重试') {
+  async function operate(
+    teamId: string,
+    work: () => Promise<string>,
+    { failure = '操作失败，请重试', reloadsAfterFailure = true } = {},
+  ) {
     if (state.get().busy.has(teamId)) return;
     change({ busy: toggled(state.get().busy, teamId) });
-    const notice = await work().catch((error) => getErrorMessage(error, failure));
-    void reloadTeams(guildId);
+    const { notice, reloads } = await work().then(
+      (done) => ({ notice: done, reloads: true }),
+      (error) => ({ notice: getErrorMessage(error, failure), reloads: reloadsAfterFailure }),
+    );
+    if (reloads) void reloadTeams(guildId);
     change({ notice, busy: toggled(state.get().busy, teamId), now: Date.now() });
   }
 
@@ -81,7 +88,7 @@ export function createTeamOperations({ guildId, userId, onJoinRoom }: TeamOperat
         await cancelScheduledTeam(guildId, teamId);
         return '这场预约组队已取消。';
       };
-      return operate(teamId, cancel, '取消失败，请重试');
+      return operate(teamId, cancel, { failure: '取消失败，请重试', reloadsAfterFailure: false });
     },
   };
 }

@@ -345,6 +345,7 @@ export class VoiceSession {
     this.#letGo();
     this.#target = undefined;
     this.#playback.forget();
+    this.#state.everHeard.clear();
     this.#state.patch(outside);
   }
 
@@ -387,6 +388,7 @@ export class VoiceSession {
   }
 
   #setAudioAvailable(userId: string, audioAvailable: boolean): void {
+    if (audioAvailable) this.#state.everHeard.add(userId);
     const remoteUsers = this.#state.get().remoteUsers;
     this.#state.patch({
       remoteUsers: remoteUsers.map((user) => (user.userId === userId ? { ...user, audioAvailable } : user)),

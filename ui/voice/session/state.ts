@@ -9,6 +9,8 @@ type Mark = 'isSpeaking' | 'isPlayingBgm';
 export class VoiceStore implements Observable<VoiceState> {
   /** The user's own id in the room. */
   ownId = '';
+  /** Whose microphone has been heard during this stay. */
+  readonly everHeard = new Set<string>();
   readonly #store = createStore(initialVoiceState);
   readonly get = this.#store.get;
   readonly subscribe = this.#store.subscribe;
@@ -30,8 +32,9 @@ export class VoiceStore implements Observable<VoiceState> {
     const isOwn = one.id === this.ownId;
     const remote = remoteUsers.find(({ userId }) => userId === one.id);
     const heard = isOwn ? micOn : remote?.audioAvailable;
-    // The members of a room come without any of this.
-    const selfMute = heard === undefined || (!isOwn && one.selfMute === undefined) ? one.selfMute : !heard;
+    // The members of a room come without mute flags: silence means "muted" only for somebody who was heard before.
+    const isKnown = isOwn || one.selfMute !== undefined || this.everHeard.has(one.id);
+    const selfMute = heard !== undefined && isKnown ? !heard : one.selfMute;
     const selfDeaf = isOwn ? !speakerOn : one.selfDeaf;
     const next = {
       ...one,

@@ -1,0 +1,18 @@
+/** React tells its developer tools of every commit. This counts the cards that were drawn again. */
+export const countCardRedraws = (place: string) => `{
+  const seen = new WeakMap();
+  const visit = (fiber) => {
+    for (; fiber; fiber = fiber.sibling) {
+      if (fiber.type === 'article' && fiber.stateNode.closest('${place}')) {
+        if (seen.get(fiber.stateNode) !== fiber.memoizedProps) globalThis.redraws += 1;
+        seen.set(fiber.stateNode, fiber.memoizedProps);
+      } else visit(fiber.child);
+    }
+  };
+  globalThis.redraws = 0;
+  globalThis.__REACT_DEVTOOLS_GLOBAL_HOOK__ = {
+    supportsFiber: true,
+    inject: () => 1,
+    onCommitFiberRoot: (_, root) => visit(root.current),
+  };
+}`;

@@ -1,0 +1,39 @@
+import { describe, expect, test } from 'vitest';
+import { type IMMessage, TYPES } from '../../messaging/session/sdk.ts';
+import { participantStatus } from '../tiles/participant-status.ts';
+import { readRoomEvents, roomEventText } from './room-events.ts';
+import { buildRoomParticipantList } from './room-participants.ts';
+
+const names = new Map([['7', '阿飞']]);
+
+describe('room events', () => {
+  test.each([
+    ['administrator', { msg_type: 'room.member_joined', user_id: 7, nickname: '小满' }, '小满 来了', true],
+    ['administrator', { msg_type: 'room.member_left', user_id: 8 }, '某位成员 离开了', true],
+    ['administrator', { msg_type: 'room.ready_changed', user_id: 7, ready: true }, '阿飞 已准备', false],
+    ['administrator', { msg_type: 'room.ready_changed', user_id: 7, nickname: {} }, '阿飞 取消了准备', false],
+    ['administrator', { msg_type: 'room.password_changed' }, '房间密码已修改', false],
+    ['administrator', { msg_type: 'room.unknown' }, '', false],
+    ['administrator', 'no record', '', false],
+    ['1002', { msg_type: 'room.owner_transferred', new_owner_id: 1002 }, '', true],
+  ])('from %s, %j reads "%s" and reloads: %s', (from, event, text, reloads) => {
+    const message = { from, type: TYPES.MSG_CUSTOM, payload: { data: JSON.stringify(event) } } as IMMessage;
+    const { lines, roomChanged } = readRoomEvents([message]);
+    expect([lines.map((line) => roomEventText(line, names)).join(), roomChanged]).toEqual([text, reloads]);
+  });
+});
+
+describe('room participants', () => {
+  const person = (id: string) => ({ id, name: `n${id}`, avatar: '' });
+  const shown = (...ids: string[]) => {
+    const remoteUsers = [{ userId: '7', audioAvailable: false }];
+    const live = { participants: ids.map(person), remoteUsers, micOn: false, localSpeaking: false };
+    const list = buildRoomParticipantList(live, names, { id: 1, nickname: '我' });
+    return list.map((one) => `${one.name} ${participantStatus(one).text}`);
+  };
+
+  test('the user stands first until the engine lists them, then in their place', () => {
+    expect(shown('7')).toEqual(['我 已闭麦', '阿飞 连接中']);
+    expect(shown('7', '1')).toEqual(['阿飞 连接中', 'n1 已闭麦']);
+  });
+});
