@@ -7,11 +7,12 @@ export const ORDER_POLL_MS = 4000;
 export const LIST_POLL_MS = 15_000;
 
 /** One order as one side sees it. It isn't kept: an old status would offer a step, or a payment, that is past. */
-export const orderQuery = (id: number, role: OrderRole) => ({
-  ...companionQuery<CompanionOrder>(
-    [role === 'coach' ? 'coach-order-detail' : 'customer-order', id],
-    `/api/orders/${id}?role=${role}`,
-  ),
+export const orderQuery = (
+  id: number,
+  role: OrderRole,
+  key = role === 'coach' ? 'coach-order-detail' : 'customer-order',
+) => ({
+  ...companionQuery<CompanionOrder>([key, id], `/api/orders/${id}?role=${role}`),
   refetchInterval: ORDER_POLL_MS,
   gcTime: 0,
 });

@@ -13,3 +13,6 @@ export async function uploadMarketplaceFile(
     throw toCompanionApiError(failure, '操作失败');
   }
 }
+
+/** After this long a form stops waiting for its file. */
+export const UPLOAD_TIME_OUT = 180_000;

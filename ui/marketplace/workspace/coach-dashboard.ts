@@ -1,0 +1,64 @@
+/** What the companion's workspace reads and changes as a whole. */
+import {
+  type CompanionPresenceState,
+  type CompanionProfile,
+  coachProfileQuery,
+  companionPost,
+  companionQuery,
+} from '../../service/companion/companion.ts';
+import { queryClient } from '../../service/query-client.ts';
+import { tellWindow } from '../../service/window/window-events.ts';
+import { LIST_POLL_MS } from '../orders/order-queries.ts';
+import { refresh } from '../parts/action.tsx';
+
+export interface Withdrawal {
+  id: number;
+  created_at?: string;
+  amount?: number;
+  /** 0 under review, 1 paid out, 2 refused. */
+  status: number;
+  reject_reason?: string;
+}
+
+/** Money in cents. */
+export interface CoachDashboard {
+  /** Net, by Beijing time. */
+  today_income?: number;
+  pending_orders?: number;
+  completed_orders?: number;
+  reviews?: { total?: number; average?: number };
+  /** The platform's share of what is paid: 0.2 is a fifth. */
+  fee_rate?: number;
+  /** What can be withdrawn. */
+  balance?: number;
+  settled_income?: number;
+  /** Paid, and not yet settled. */
+  pending_gross?: number;
+  withdraw_minimum?: number;
+  /** Old orders without a settlement record. */
+  legacy_orders?: number;
+  /** The latest fifty. */
+  withdrawals?: Withdrawal[];
+}
+
+export const coachDashboardQuery = {
+  ...companionQuery<CoachDashboard>(['companion-workspace'], '/api/coach/dashboard'),
+  refetchInterval: LIST_POLL_MS,
+};
+
+export const refreshCompanionWorkspace = (): Promise<void> =>
+  refresh(['companion-workspace'], ['companion-orders'], ['coach-profile'], ['service-coaches'], ['companion-detail']);
+
+export const shownPresence = ({ presence_state, online }: CompanionProfile): CompanionPresenceState =>
+  presence_state || (online ? 'accepting' : 'resting');
+
+export async function setCompanionPresence(state: CompanionPresenceState): Promise<void> {
+  await companionPost('/api/coach/presence', { state });
+  const online = state === 'accepting';
+  queryClient.setQueryData(
+    coachProfileQuery.queryKey,
+    (profile) => profile && { ...profile, presence_state: state, online },
+  );
+  tellWindow('companion-presence-intent', { state, online });
+  await refreshCompanionWorkspace();
+}

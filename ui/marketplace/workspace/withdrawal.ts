@@ -1,0 +1,54 @@
+/** A withdrawal request. It is kept outside its form, so that only one runs even when the form is left and opened again. */
+import { createStore } from '../../kit/store.ts';
+import { companionError, companionErrorCode, companionPost } from '../../service/companion/companion.ts';
+import { roundedCents } from '../parts/yuan.ts';
+import type { CoachDashboard } from './coach-dashboard.ts';
+
+export const WITHDRAWAL_ACCOUNT_TYPES = [
+  { value: 'alipay', label: '支付宝' },
+  { value: 'wechat', label: '微信' },
+];
+
+export interface WithdrawalForm {
+  /** Yuan, as typed. */
+  amount: string;
+  accountType: string;
+  /** Goes into the request and nowhere else. */
+  account: string;
+}
+
+export interface WithdrawalState {
+  busy: boolean;
+  outcome?: { tone: 'success' | 'error'; text: string };
+}
+
+export const withdrawalStore = createStore<WithdrawalState>({ busy: false });
+
+/** For a form that goes away after it has shown the outcome. */
+export const forgetWithdrawalOutcome = (): void => withdrawalStore.set(({ busy }) => ({ busy }));
+
+export async function submitWithdrawal(
+  form: WithdrawalForm,
+  { balance = 0, withdraw_minimum = 0 }: CoachDashboard,
+  { onAccepted, onChanged }: { onAccepted(): void; onChanged(): Promise<void> },
+): Promise<void> {
+  if (withdrawalStore.get().busy) return;
+  const refuse = (text: string) => withdrawalStore.set({ busy: false, outcome: { tone: 'error', text } });
+  const amount = roundedCents(form.amount);
+  const account_info = form.account.trim();
+  if (!(amount >= Math.max(1, withdraw_minimum) && amount <= balance)) return refuse('请检查提现金额、门槛和可用余额');
+  if (!account_info) return refuse('请填写收款账户信息');
+
+  withdrawalStore.set({ busy: true });
+  try {
+    await companionPost('/api/points/withdraw-balance', { amount, account_type: form.accountType, account_info });
+  } catch (failure) {
+    // A request without an answer may have arrived: the list shows that before another can be sent.
+    if (companionErrorCode(failure) === undefined) await onChanged();
+    return refuse(companionError(failure));
+  }
+  withdrawalStore.set({ busy: true, outcome: { tone: 'success', text: '提现申请已提交，等待平台审核打款' } });
+  onAccepted();
+  await onChanged();
+  withdrawalStore.set((state) => ({ ...state, busy: false }));
+}
