@@ -364,7 +364,10 @@ export default class TRTC implements Pick<Real, Used> {
   }
 
   async stopRemoteVideo({ userId }: { userId: string }): Promise<void> {
-    this.#views.get(userId)?.remove();
+    const video = this.#views.get(userId);
+    if (!video) return;
+    video.srcObject = null;
+    video.remove();
     this.#views.delete(userId);
   }
 

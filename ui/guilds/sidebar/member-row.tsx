@@ -14,12 +14,12 @@ interface MemberRowProps {
 /** Somebody in a voice channel, below its row. */
 export const MemberRow = memo(({ name, avatar, speaking, muted, deafened }: MemberRowProps) => (
   <div
-    className={`flex h-7.5 items-center gap-2 rounded-s pr-2.5 pl-6.5 text-note transition-colors ${speaking ? 'text-text' : 'text-muted hover:bg-hover/60 hover:text-text'}`}
+    className={`flex h-7.5 items-center gap-2 rounded-s pr-2.5 pl-6.5 text-note ${speaking ? 'text-text' : 'text-muted hover:bg-hover/60 hover:text-text'}`}
   >
     <UserAvatar
       avatar={avatar}
       showFrame={false}
-      className={`size-5.5 rounded-full transition-shadow ${speaking ? 'shadow-[0_0_0_2px_var(--color-panel),0_0_0_4px_var(--color-success)]' : ''}`}
+      className={`size-5.5 rounded-full ${speaking ? 'shadow-[0_0_0_2px_var(--color-panel),0_0_0_4px_var(--color-success)]' : ''}`}
     />
     <span className="min-w-0 grow truncate">{name}</span>
     {muted && <MicOffIcon role="img" aria-hidden={false} aria-label="已闭麦" className="size-3.5 text-faint" />}

@@ -61,9 +61,9 @@ export function VoiceParticipantTile(tile: VoiceParticipantTileProps) {
         event.preventDefault();
         tile.onContextMenu?.(event);
       }}
-      className={`group @container relative overflow-hidden rounded-m bg-raised ${tileBox(tile)}`}
+      className={`group @container relative rounded-m bg-raised contain-layout contain-size ${tileBox(tile)}`}
     >
-      {background && <Picture src={background} className="absolute inset-0 size-full object-cover" />}
+      {background && <Picture src={background} className="absolute inset-0 size-full rounded-m object-cover" />}
       <div
         className={`absolute inset-0 flex flex-col items-center justify-center gap-[min(10px,2cqw)] rounded-m bg-linear-to-b px-[4cqw] inset-ring ${background ? 'from-black/30 to-black/80' : 'from-white/3 to-black/8'} ${speaking ? 'inset-ring-2 inset-ring-accent' : 'inset-ring-white/5'}`}
       >
