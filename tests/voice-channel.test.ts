@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { named } from '../standins/service/people.ts';
 import { accounts } from '../standins/service/seed/people.ts';
 import type { Channel, Guild } from '../standins/service/world.ts';
-import { shareScreen } from './voice-panel.ts';
+import { joinVoiceChannel, shareScreen } from './voice-panel.ts';
 import { startZovo } from './zovo.ts';
 
 const zovo = await startZovo();
@@ -22,8 +22,6 @@ const button = (name: string, window = page) => window.getByRole('button', { nam
 const tile = (name: string, window = page) => window.getByRole('article', { name, exact: true });
 const status = (name: string, text: string | RegExp, window = page) =>
   tile(name, window).getByRole('img', { name: text }).waitFor();
-const join = (name: string, window = page) =>
-  window.getByRole('list', { name: '频道' }).getByText(name, { exact: true }).dblclick();
 const OPEN = /已开麦|正在说话/;
 
 const post = async (path: string, body: object) =>
@@ -42,12 +40,11 @@ async function manage(path: string, body: object) {
 
 beforeAll(async () => {
   page = await zovo.signIn(accounts[1]);
-  other = await zovo.openAs(friend, '/channels/101');
-  await page.getByRole('button', { name: guild.name }).first().click();
+  other = await zovo.openAs(friend, '/discover');
 });
 
 test('shows both people and who speaks, and mutes the other', async () => {
-  for (const window of [page, other]) await join(music.name, window);
+  for (const window of [page, other]) await joinVoiceChannel(window);
   await status(friend.nickname, '正在说话');
   await status(me.nickname, OPEN, other);
   await status('鲸落', '已闭麦');
@@ -92,7 +89,7 @@ test('closes the microphone in host mode, and opens it on a seat', async () => {
   await other.locator('header').getByText('01/20').waitFor();
   expect(await page.getByRole('img', { name: '有未读聊天消息' }).count()).toBe(0);
 
-  await join('五排上分');
+  await page.getByRole('list', { name: '频道' }).getByText('五排上分', { exact: true }).dblclick();
   await other.getByText('当前没有人上麦').waitFor();
   await other.close();
 });

@@ -49,7 +49,10 @@ beforeAll(async () => {
   const { world } = zovo.service;
   me = String(named(world, '橘子汽水').id);
   // The user is alone at first.
-  for (const channel of world.guilds.get('101')?.channels ?? []) channel.voice.clear();
+  world.guilds
+    .get('101')
+    ?.channels.find(({ name }) => name === '挂机听歌')
+    ?.voice.clear();
 });
 afterAll(() => zovo.close());
 
