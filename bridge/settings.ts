@@ -22,6 +22,8 @@ export interface Settings {
   SUPPORT_QQ: string;
   /** Where users appeal against a deduction of credit, and ask about the terms. */
   OPERATOR_CONTACT_EMAIL: string;
+  /** The user id of the customer service's account. */
+  CUSTOMER_SERVICE_USER_ID: string;
 }
 
 /** Everything at the stand-in service. */
@@ -39,6 +41,7 @@ export const localSettings = (service: string): Settings => ({
   CHSI_URL: 'https://www.chsi.com.cn/xlcx/bgcx.jsp',
   SUPPORT_QQ: '00000000',
   OPERATOR_CONTACT_EMAIL: 'support@zovo.example',
+  CUSTOMER_SERVICE_USER_ID: '1000',
 });
 
 export const defaultSettings = localSettings('http://127.0.0.1:4810');

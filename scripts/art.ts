@@ -1,20 +1,30 @@
 // Draws all pictures and cues of the application into resources/: npm run art
+// With a folder, only its pictures: npm run art help/
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { chromium } from 'playwright-core';
+import { helpPictures } from './art/help.ts';
 import { icons } from './art/icons.ts';
 import { illustrations } from './art/illustrations.ts';
+import { indexedPng } from './art/indexed-png.ts';
 import { pictures } from './art/pictures.ts';
 import { writeSounds } from './art/sounds.ts';
 import { onPath } from './system.ts';
 
 const tidy = (svg: string) => `${svg.replace(/\s*\n\s*/g, '').replace(/(\.\d*?[1-9])0+(?=[^\d])/g, '$1')}\n`;
 
+const folder = process.argv[2] ?? '';
 const browser = await chromium.launch({
   executablePath: process.env.STANDIN_CHROMIUM ?? onPath('chromium') ?? 'chromium',
 });
 const page = await browser.newPage();
-for (const [name, { width, height, svg }] of Object.entries({ ...icons, ...pictures, ...illustrations })) {
+for (const [name, { width, height, svg }] of Object.entries({
+  ...icons,
+  ...pictures,
+  ...illustrations,
+  ...helpPictures,
+})) {
+  if (!name.startsWith(folder)) continue;
   const file = join('resources/images', name);
   mkdirSync(dirname(file), { recursive: true });
   if (name.endsWith('.svg')) {
@@ -22,19 +32,23 @@ for (const [name, { width, height, svg }] of Object.entries({ ...icons, ...pictu
     continue;
   }
   const type = name.endsWith('.webp') ? 'image/webp' : 'image/png';
+  const isFlat = name in helpPictures;
   const data = await page.evaluate(
-    async ([source, w, h, mime]) => {
+    async ([source, w, h, mime, raw]) => {
       const image = new Image();
       image.src = `data:image/svg+xml;charset=utf-8,${encodeURIComponent(source)}`;
       await image.decode();
       const canvas = Object.assign(document.createElement('canvas'), { width: w, height: h });
-      canvas.getContext('2d')?.drawImage(image, 0, 0);
-      return canvas.toDataURL(mime, 0.86);
+      const context = canvas.getContext('2d') as CanvasRenderingContext2D;
+      context.drawImage(image, 0, 0);
+      if (!raw) return canvas.toDataURL(mime, 0.86);
+      return btoa(Array.from(context.getImageData(0, 0, w, h).data, (byte) => String.fromCharCode(byte)).join(''));
     },
-    [svg, width, height, type] as const,
+    [svg, width, height, type, isFlat] as const,
   );
-  writeFileSync(file, Buffer.from(data.slice(data.indexOf(',') + 1), 'base64'));
+  const bytes = Buffer.from(data.slice(data.indexOf(',') + 1), 'base64');
+  writeFileSync(file, isFlat ? indexedPng(bytes, width, height) : bytes);
 }
 await browser.close();
-writeSounds('resources/sounds');
+if (!folder) writeSounds('resources/sounds');
 console.log('✓ resources/images, resources/sounds');

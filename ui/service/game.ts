@@ -4,6 +4,8 @@ export interface Game {
   name: string;
   slug?: string;
   icon_url?: string;
+  /** The older field for `icon_url`. */
+  icon?: string;
   cover_url?: string;
   /** The executables that tell that it runs. */
   process_names?: string[] | null;

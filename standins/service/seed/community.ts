@@ -6,7 +6,7 @@ import { addCompanions } from './companions.ts';
 import { addCredit } from './credit.ts';
 import { addGames } from './games.ts';
 import { addGuilds, addVastGuilds } from './guilds.ts';
-import { addPeople } from './people.ts';
+import { addCustomerService, addPeople } from './people.ts';
 import { addRooms } from './rooms.ts';
 import { addUniversities } from './universities.ts';
 
@@ -23,4 +23,6 @@ export function community(world: World): void {
   addBounties(world);
   addUniversities(world);
   addAnimatedCover(world);
+  // Last, so that it is in nobody's guild.
+  addCustomerService(world);
 }

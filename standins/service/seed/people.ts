@@ -1,3 +1,4 @@
+import { defaultSettings } from '../../../bridge/settings.ts';
 import { picture } from '../art/picture.ts';
 import { giveEnergy } from '../energy.ts';
 import { addUser, befriend, named } from '../people.ts';
@@ -120,4 +121,13 @@ export function addPeople(world: World): void {
   me.blocked.add(named(world, '远山').id);
   world.friendRequests.push({ from: named(world, '小满').id, to: me.id, created_at: Date.now() - 3_600_000 });
   world.friendRequests.push({ from: named(world, '青柠').id, to: me.id, created_at: Date.now() - 86_400_000 });
+}
+
+export function addCustomerService(world: World): void {
+  addUser(world, {
+    id: Number(defaultSettings.CUSTOMER_SERVICE_USER_ID),
+    nickname: 'Zovo客服',
+    bio: '每天 09:00-24:00 在线。',
+    seen_at: Number.POSITIVE_INFINITY,
+  });
 }

@@ -1,10 +1,8 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { desktop } from '../../service/desktop.ts';
+import { CLOSE_BEHAVIOR } from '../../service/preferences/close-behavior.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { CloseBehaviorDialog, type CloseChoice } from './close-behavior-dialog.tsx';
-
-/** Where the choice is remembered; the settings write it too. */
-const CLOSE_BEHAVIOR = 'zovo:close-behavior';
 
 const leave = (choice: CloseChoice) =>
   choice === 'tray' ? desktop.windowControl?.hideToTray() : desktop.windowControl?.quit();

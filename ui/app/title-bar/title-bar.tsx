@@ -23,7 +23,9 @@ export function TitleBar() {
   const { isEnabled, section } = useClientOperationsConfig();
   const showInvite =
     isEnabled('invite_activity') && isRuntimeNavigationVisible(section('navigation'), 'invite_activity');
-  const [dialog, setDialog] = useState<'messages' | 'search' | 'invite' | 'help'>();
+  const [dialog, setDialog] = useState<'messages' | 'search' | 'invite'>();
+  // Its own flag: the bar stays usable above the settings, and another dialog must not drop their unsaved edits.
+  const [helpOpen, setHelpOpen] = useState(false);
   const [chatWith, setChatWith] = useState<string>();
   const { unread, friendRequests, network, update } = useStore(titleBarNews);
   const closeQuestion = useCloseFlow();
@@ -62,12 +64,12 @@ export function TitleBar() {
         showInvite={showInvite}
         onOpenChat={() => (desktop.chat ? desktop.chat.open() : setDialog('messages'))}
         onOpenInvite={() => setDialog('invite')}
-        onOpenHelpFeedback={() => setDialog('help')}
+        onOpenHelpFeedback={() => setHelpOpen(true)}
       />
       {!desktop.chat && <MessagesModal open={dialog === 'messages'} onClose={close} initialUserId={chatWith} />}
       <SearchGuildModal open={dialog === 'search'} onClose={close} />
       <InviteRewardModal open={dialog === 'invite'} onClose={close} />
-      <SettingsModal open={dialog === 'help'} onClose={close} defaultTab="help" />
+      <SettingsModal open={helpOpen} onClose={() => setHelpOpen(false)} defaultTab="help" />
       {closeQuestion}
     </header>
   );

@@ -1,4 +1,5 @@
 import type { InputHTMLAttributes, ReactNode, Ref } from 'react';
+import { classes } from '../classes.ts';
 import { Labelled, type LabelledProps } from './labelled.tsx';
 
 export interface FieldProps extends LabelledProps, Omit<InputHTMLAttributes<HTMLInputElement>, 'onChange' | 'value'> {
@@ -8,18 +9,34 @@ export interface FieldProps extends LabelledProps, Omit<InputHTMLAttributes<HTML
   start?: ReactNode;
   /** Stands inside, at the end: a button, a unit. */
   end?: ReactNode;
+  /** For the box around the text: another height. */
+  boxClassName?: string;
   ref?: Ref<HTMLInputElement>;
 }
 
 /** `<Field label="服务器名称" value={name} onChange={setName} error={taken && '名称已被使用'} />` */
-export function Field({ label, aside, error, className, value, onChange, start, end, ...input }: FieldProps) {
+export function Field({
+  label,
+  aside,
+  error,
+  className,
+  boxClassName,
+  value,
+  onChange,
+  start,
+  end,
+  ...input
+}: FieldProps) {
   return (
     <Labelled label={label} aside={aside} error={error} className={className}>
       {(control) => (
         <div
-          className={`flex h-10 items-center gap-2 rounded-s bg-window px-3 outline transition-[outline-color] focus-within:outline-2 has-[input:disabled]:opacity-45 [&>svg]:size-4 [&>svg]:text-faint ${
-            error ? 'outline-2 outline-danger' : 'outline-line focus-within:outline-accent'
-          }`}
+          className={classes(
+            `flex h-10 items-center gap-2 rounded-s bg-window px-3 outline transition-[outline-color] focus-within:outline-2 has-[input:disabled]:opacity-45 [&>svg]:size-4 [&>svg]:text-faint ${
+              error ? 'outline-2 outline-danger' : 'outline-line focus-within:outline-accent'
+            }`,
+            boxClassName,
+          )}
         >
           {start}
           <input

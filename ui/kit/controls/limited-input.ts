@@ -11,7 +11,7 @@ export function useLimitedInput(limit: (text: string) => string, onChange: (text
     onCompositionStart() {
       composing.current = true;
     },
-    onCompositionEnd({ currentTarget }: CompositionEvent<HTMLInputElement>) {
+    onCompositionEnd({ currentTarget }: CompositionEvent<HTMLInputElement | HTMLTextAreaElement>) {
       composing.current = false;
       onChange(limit(currentTarget.value));
     },

@@ -14,18 +14,22 @@ export interface SliderProps {
   upright?: boolean;
   /** Shows the value with "%" while it is dragged. */
   bubble?: boolean;
+  /** The thumb's size in pixels. */
+  thumb?: number;
   className?: string;
 }
 
 /** `<Slider label="麦克风音量" value={volume} onChange={setVolume} />` from 0 to 100 */
 export function Slider(slider: SliderProps) {
-  const { value, onChange, label, min = 0, max = 100, step, disabled, upright, bubble, className } = slider;
+  const { value, onChange, label, min = 0, max = 100, step, disabled, upright, bubble, thumb = 14, className } = slider;
   const [dragging, setDragging] = useState(false);
   const part = max > min ? (value - min) / (max - min) : 0;
   return (
     <span
       // The thumb's middle travels its own width less than the track.
-      style={{ '--filled': `calc(7px + ${part} * (100% - 14px))` } as CSSProperties}
+      style={
+        { '--thumb': `${thumb}px`, '--filled': `calc(${thumb / 2}px + ${part} * (100% - ${thumb}px))` } as CSSProperties
+      }
       className={classes(`relative flex ${upright ? 'h-24 w-6' : 'w-full'}`, className)}
     >
       <input

@@ -4,14 +4,30 @@ import { IconButton } from '../controls/icon-button.tsx';
 import { CrashNotice } from '../display/crash-notice.tsx';
 import { CloseIcon } from '../display/icons.ts';
 import { ErrorBoundary } from '../error-boundary.tsx';
-import { useLayer } from './layer.ts';
+import { stopBubbling, useLayer } from './layer.ts';
 import { useLeaving } from './leaving.ts';
+
+const layouts = {
+  full: { ground: 'ease-out', frame: '', nav: 'w-60', close: 'top-7.5 right-6' },
+  centred: {
+    ground: 'bg-rail px-4 pt-4 ease-[cubic-bezier(0.32,0.72,0,1)]',
+    frame: 'mx-auto max-w-275 rounded-t-l',
+    nav: 'w-55 rounded-tl-l min-[960px]:w-64',
+    close: 'top-4.5 right-5 min-[900px]:top-7 min-[1240px]:-right-12.75',
+  },
+};
 
 export interface SettingsFrameProps {
   open: boolean;
   onClose: () => void;
   /** Heads the column, and names the dialog. */
   title: string;
+  icon?: ReactNode;
+  closeLabel?: string;
+  /** "centred" is at most 1100 px wide. */
+  layout?: keyof typeof layouts;
+  /** A transparent layer keeps presses from the title bar too. */
+  coversTitleBar?: boolean;
   /** The column's entries, as `Row`s. */
   nav: ReactNode;
   /** The tab that `children` shows: a fault in one tab ends with it. */
@@ -29,6 +45,10 @@ export function SettingsFrame({ open, ...frame }: SettingsFrameProps) {
 function Frame({
   onClose,
   title,
+  icon,
+  closeLabel = '关闭',
+  layout = 'full',
+  coversTitleBar,
   nav,
   tab,
   children,
@@ -36,27 +56,47 @@ function Frame({
 }: Omit<SettingsFrameProps, 'open'> & { leaving: boolean }) {
   const panel = useRef<HTMLDivElement>(null);
   useLayer(panel, { active: !leaving });
+  const look = layouts[layout];
   return createPortal(
-    <div
-      ref={panel}
-      role="dialog"
-      aria-modal="true"
-      aria-label={title}
-      tabIndex={-1}
-      inert={leaving}
-      className={`fixed inset-x-0 top-12 bottom-0 z-50 flex bg-page outline-none transition-[translate] duration-300 ease-out [app-region:no-drag] starting:translate-y-full ${leaving ? 'translate-y-full' : ''}`}
-    >
-      <nav aria-label={title} className="flex w-60 shrink-0 flex-col gap-0.5 overflow-y-auto bg-panel px-4 py-8">
-        <h2 className="mb-2 px-2.5 text-hint font-medium text-faint">{title}</h2>
-        {nav}
-      </nav>
-      <div className="relative min-w-0 grow">
-        <ErrorBoundary resetKey={tab} fallback={(retry) => <CrashNotice onRetry={retry} onClose={onClose} />}>
-          {children}
-        </ErrorBoundary>
-        <IconButton label="关闭" look="filled" round tip={false} onClick={onClose} className="absolute top-7.5 right-6">
-          <CloseIcon />
-        </IconButton>
+    <div role="none" {...stopBubbling}>
+      {coversTitleBar && <div className="fixed inset-0 z-50 [app-region:no-drag]" />}
+      <div
+        ref={panel}
+        role="dialog"
+        aria-modal="true"
+        aria-label={title}
+        tabIndex={-1}
+        inert={leaving}
+        className={`fixed inset-x-0 top-12 bottom-0 z-50 outline-none transition-[translate] duration-300 [app-region:no-drag] starting:translate-y-full ${look.ground} ${leaving ? 'translate-y-full' : ''}`}
+      >
+        <div className={`relative flex h-full bg-page ${look.frame}`}>
+          <nav
+            aria-label={title}
+            className={`flex shrink-0 flex-col gap-0.5 overflow-y-auto bg-panel px-4 py-8 ${look.nav}`}
+          >
+            <h2 className="mb-2 flex items-center gap-2 px-2.5 text-hint font-medium text-faint [&>svg]:size-4.5">
+              {icon}
+              {title}
+            </h2>
+            {nav}
+          </nav>
+          <div className="relative min-w-0 grow">
+            <ErrorBoundary resetKey={tab} fallback={(retry) => <CrashNotice onRetry={retry} onClose={onClose} />}>
+              {children}
+            </ErrorBoundary>
+            <IconButton
+              label={closeLabel}
+              title="关闭"
+              look="filled"
+              round
+              tip={false}
+              onClick={onClose}
+              className={`absolute ${look.close}`}
+            >
+              <CloseIcon />
+            </IconButton>
+          </div>
+        </div>
       </div>
     </div>,
     document.body,

@@ -76,7 +76,7 @@ export function ChatInputArea({ placeholder = '发送消息', disabled, disabled
       ) : (
         <WritingArea {...area} placeholder={hint} onManageGames={() => setManagesGames(true)} />
       )}
-      <SettingsModal open={managesGames} onClose={() => setManagesGames(false)} defaultTab="games" />
+      <SettingsModal open={managesGames} onClose={() => setManagesGames(false)} defaultTab="games" coversTitleBar />
     </div>
   );
 }

@@ -24,7 +24,7 @@ export const postApiAuthPasswordReset = post<unknown, PhoneCode & { new_password
   { open: true },
 );
 export const postApiAuthPasswordResetMutation = mutationOf(postApiAuthPasswordReset);
-export const postApiAuthPasswordSet = post<unknown, unknown>()('/api/auth/password/set');
+export const postApiAuthPasswordSet = post<unknown, { password: string }>()('/api/auth/password/set');
 export const postApiAuthRefresh = post<unknown, unknown>()('/api/auth/refresh', { open: true });
 export const postApiAuthSmsCurrent = post()('/api/auth/sms/current');
 export const postApiAuthSmsLogin = post<SignedIn, PhoneCode & { invite_code?: string }>()('/api/auth/sms/login', {

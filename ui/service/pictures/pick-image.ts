@@ -15,12 +15,14 @@ function fileOf(dataUrl: string, name: string): File {
   return new File([bytes], name || 'avatar.png', { type });
 }
 
-/** Any file. A field of its own for each time, so that the same one can be chosen again. */
-export function pickFile(accept = ''): Promise<File | undefined> {
-  const input = Object.assign(document.createElement('input'), { type: 'file', accept });
+export const pickFile = async (accept = ''): Promise<File | undefined> => (await pickFiles(accept, false))[0];
+
+/** Any files. A field of its own for each time, so that the same one can be chosen again. */
+export function pickFiles(accept = '', multiple = true): Promise<File[]> {
+  const input = Object.assign(document.createElement('input'), { type: 'file', accept, multiple });
   return new Promise((resolve) => {
-    input.onchange = () => resolve(input.files?.[0]);
-    input.oncancel = () => resolve(undefined);
+    input.onchange = () => resolve([...(input.files ?? [])]);
+    input.oncancel = () => resolve([]);
     input.click();
   });
 }

@@ -24,8 +24,14 @@ export function saveVoiceOverlayPrefs(prefs: VoiceOverlayPrefs): void {
   tellWindow(CHANGED, prefs);
 }
 
+/** Also hears what another window saves. */
 export function subscribeVoiceOverlayPrefs(listener: (prefs: VoiceOverlayPrefs) => void): () => void {
   const heard = ({ detail }: WindowEventMap[typeof CHANGED]) => detail && listener(detail);
+  const stored = ({ key }: StorageEvent) => key === KEY && listener(getVoiceOverlayPrefs());
   addEventListener(CHANGED, heard);
-  return () => removeEventListener(CHANGED, heard);
+  addEventListener('storage', stored);
+  return () => {
+    removeEventListener(CHANGED, heard);
+    removeEventListener('storage', stored);
+  };
 }

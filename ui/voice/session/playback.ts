@@ -84,10 +84,12 @@ export class Playback {
     if (this.#singled.has(userId)) void this.#applyMute(userId);
   }
 
-  /** Waits until the SDK is loaded for a room: nobody is heard before. The empty text changes nothing. */
+  /** Waits until the SDK is loaded for a room: nobody is heard before. The empty text is the system's device. */
   async setDevice(deviceId: string): Promise<void> {
+    // The SDK starts on the system's device, and has to be told only when it returns there.
+    const output = deviceId || (this.#device && 'default');
     this.#device = deviceId;
-    if (deviceId && this.#rtc.loaded) await this.#rtc.setSpeakerDevice(deviceId).catch(() => {});
+    if (output && this.#rtc.loaded) await this.#rtc.setSpeakerDevice(output).catch(() => {});
   }
 
   /** The choices for single users come last: muting or unmuting all overrides them. */

@@ -1,0 +1,54 @@
+import { answerOf } from '../../service/client.ts';
+import { postApiFeedback } from '../../service/operations/feedback.ts';
+import { uploadStorageFile } from '../../service/pictures/upload.ts';
+
+export const FEEDBACK_ISSUE_TYPES = [
+  { value: 'bug', label: '功能异常' },
+  { value: 'suggest', label: '功能建议' },
+  { value: 'account', label: '账号问题' },
+  { value: 'payment', label: '支付问题' },
+  { value: 'other', label: '其他问题' },
+];
+
+export const MAX_IMAGES = 3;
+export const MAX_DESCRIPTION_LENGTH = 500;
+
+export interface FeedbackImage {
+  id: number;
+  file: File;
+  /** A data address. */
+  preview: string;
+}
+
+let lastId = 0;
+
+const readImage = (file: File) =>
+  new Promise<FeedbackImage>((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve({ id: ++lastId, file, preview: String(reader.result) });
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(file);
+  });
+
+/** The first pictures among the files, as many as there is room for. One that can't be read fails them all. */
+export const readImages = (files: readonly File[], room: number): Promise<FeedbackImage[]> =>
+  Promise.all(
+    files
+      .filter(({ type }) => type.startsWith('image/'))
+      .slice(0, room)
+      .map(readImage),
+  );
+
+export async function sendFeedback(
+  issueType: string,
+  description: string,
+  images: readonly FeedbackImage[],
+): Promise<void> {
+  const uploads = await Promise.all(images.map(({ file }) => uploadStorageFile(file, 'feedback')));
+  const body = {
+    issue_type: issueType,
+    description: description.trim(),
+    images: uploads.map(({ objectKey }) => objectKey),
+  };
+  await answerOf(postApiFeedback({ body }));
+}

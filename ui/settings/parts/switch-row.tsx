@@ -1,0 +1,10 @@
+import { SettingRow } from '../../kit/controls/setting-row.tsx';
+import { Switch, type SwitchProps } from '../../kit/controls/switch.tsx';
+
+export function SwitchRow({ title, description, ...toggle }: SwitchProps & { title: string; description?: string }) {
+  return (
+    <SettingRow title={title} description={description}>
+      <Switch label={title} {...toggle} />
+    </SettingRow>
+  );
+}

@@ -1,0 +1,72 @@
+/** Who may reach the user and see their activity: one record, which the privacy and profile tabs share. */
+import { useQuery } from '@tanstack/react-query';
+import { answerOf } from '../../service/client.ts';
+import {
+  getApiUserSettingsPrivacy,
+  type PrivacyRecord,
+  putApiUserSettingsPrivacy,
+} from '../../service/operations/user.ts';
+import { queryClient } from '../../service/query-client.ts';
+import { useUser } from '../../service/session/current-user.ts';
+
+export interface PrivacySettings {
+  showActivityStatus: boolean;
+  allowDirectMessages: boolean;
+  addFriendEveryone: boolean;
+  addFriendFriendsOfFriends: boolean;
+  addFriendChannelMembers: boolean;
+}
+
+export const fromPrivacySettingsResponse = (record?: PrivacyRecord | null): PrivacySettings => ({
+  showActivityStatus: record?.show_activity_status ?? true,
+  allowDirectMessages: record?.allow_direct_messages ?? true,
+  addFriendEveryone: record?.add_friend_everyone ?? true,
+  addFriendFriendsOfFriends: record?.add_friend_friends_of_friends ?? false,
+  addFriendChannelMembers: record?.add_friend_channel_members ?? false,
+});
+
+export const DEFAULT_PRIVACY_SETTINGS = fromPrivacySettingsResponse();
+
+export const toPrivacySettingsBody = (settings: PrivacySettings): Required<PrivacyRecord> => ({
+  show_activity_status: settings.showActivityStatus,
+  allow_direct_messages: settings.allowDirectMessages,
+  add_friend_everyone: settings.addFriendEveryone,
+  add_friend_friends_of_friends: settings.addFriendFriendsOfFriends,
+  add_friend_channel_members: settings.addFriendChannelMembers,
+});
+
+/** What turning one switch changes: "everyone" and the two narrower circles exclude each other. */
+export function switched(name: keyof PrivacySettings, on: boolean): Partial<PrivacySettings> {
+  if (on && name === 'addFriendEveryone')
+    return { addFriendEveryone: true, addFriendFriendsOfFriends: false, addFriendChannelMembers: false };
+  const narrows = on && (name === 'addFriendFriendsOfFriends' || name === 'addFriendChannelMembers');
+  return { [name]: on, ...(narrows && { addFriendEveryone: false }) };
+}
+
+const keyOf = (userId?: number) => ['user-privacy-settings', userId];
+const readPrivacySettings = async () => fromPrivacySettingsResponse(await answerOf(getApiUserSettingsPrivacy()));
+
+/** The service takes only whole records, so the fields that don't change are read from it first. */
+export async function savePrivacySettings(
+  userId: number | undefined,
+  changes: Partial<PrivacySettings>,
+): Promise<PrivacySettings> {
+  const body = toPrivacySettingsBody({ ...(await readPrivacySettings()), ...changes });
+  const saved = fromPrivacySettingsResponse({ ...body, ...(await answerOf(putApiUserSettingsPrivacy({ body }))) });
+  // A read that is still under way may hold the older record.
+  await queryClient.cancelQueries({ queryKey: keyOf(userId) });
+  queryClient.setQueryData(keyOf(userId), saved);
+  return saved;
+}
+
+export function usePrivacySettings() {
+  const userId = useUser().data?.id;
+  const { data, isFetching, isError, refetch } = useQuery({
+    queryKey: keyOf(userId),
+    queryFn: readPrivacySettings,
+    enabled: userId !== undefined,
+    meta: { silent: true },
+  });
+  const save = (changes: Partial<PrivacySettings>) => savePrivacySettings(userId, changes);
+  return { settings: data, isFetching, isError, refetch, save };
+}

@@ -1,0 +1,42 @@
+import { ReloadNotice } from '../parts/reload-notice.tsx';
+import { Section } from '../parts/section.tsx';
+import { SwitchRow } from '../parts/switch-row.tsx';
+import { type SettingsTabProps, useTabForm } from '../use-tab-form.ts';
+import { DEFAULT_PRIVACY_SETTINGS, type PrivacySettings, switched, usePrivacySettings } from './privacy-settings.ts';
+
+export function PrivacyTab(tab: SettingsTabProps) {
+  const { settings, isFetching, isError, refetch, save } = usePrivacySettings();
+  const loaded = settings !== undefined && !isFetching && !isError;
+  const { form, edit, saving } = useTabForm(tab, {
+    baseline: settings ?? DEFAULT_PRIVACY_SETTINGS,
+    save(_form, changes) {
+      if (!loaded) throw new Error('隐私设置尚未加载完成');
+      return save(changes);
+    },
+  });
+  const row = (name: keyof PrivacySettings, title: string) => (
+    <SwitchRow
+      title={title}
+      checked={form[name]}
+      disabled={!loaded || saving}
+      onChange={(on) => edit(switched(name, on))}
+    />
+  );
+  return (
+    <>
+      {isFetching && (
+        // In the gap below the heading, so that the switches don't move when it comes and goes.
+        <p role="status" className="absolute -mt-5 text-hint text-faint">
+          正在同步隐私设置...
+        </p>
+      )}
+      {isError && <ReloadNotice text="隐私设置加载失败" onReload={refetch} />}
+      <Section title="私信">{row('allowDirectMessages', '允许非好友成员发送私信')}</Section>
+      <Section title="谁可以把你添加为好友">
+        {row('addFriendEveryone', '所有人')}
+        {row('addFriendFriendsOfFriends', '好友的好友')}
+        {row('addFriendChannelMembers', '频道成员')}
+      </Section>
+    </>
+  );
+}

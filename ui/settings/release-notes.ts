@@ -1,0 +1,18 @@
+import { recordsOf } from '../kit/record.ts';
+import { answerOf } from '../service/client.ts';
+import { getApiReleaseNotes, type ReleaseNote } from '../service/operations/release-notes.ts';
+
+export const listReleaseNotes = async (): Promise<ReleaseNote[]> => recordsOf(await answerOf(getApiReleaseNotes()));
+
+export const releaseNotesQuery = {
+  queryKey: ['release-notes'],
+  queryFn: listReleaseNotes,
+  staleTime: 300_000,
+  meta: { silent: true },
+};
+
+/** "2025年3月5日" in local time; empty for what is no date. */
+export function formatReleaseDate(text = ''): string {
+  const date = new Date(text);
+  return Number.isNaN(date.getTime()) ? '' : `${date.getFullYear()}年${date.getMonth() + 1}月${date.getDate()}日`;
+}

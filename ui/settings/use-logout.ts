@@ -1,0 +1,14 @@
+import { signOut } from '../service/session/sign-out.ts';
+import { useVoiceSource } from '../voice/react/use-voice.ts';
+import { reportingFailure } from './reporting-failure.ts';
+
+/** Gives the sign-out that doesn't wait for the service's consent, and never rejects. */
+export function useLogout(): () => Promise<void> {
+  const voice = useVoiceSource();
+  return async function logoutCurrentSession() {
+    const { channelId, leaveVoice } = voice.get();
+    await reportingFailure(undefined, () =>
+      signOut({ leaveVoice: channelId ? leaveVoice : undefined, regardless: true }),
+    );
+  };
+}

@@ -1,0 +1,71 @@
+import { type RefObject, useLayoutEffect, useState } from 'react';
+import { sameParts } from '../kit/same-parts.ts';
+import { toast } from '../service/window/toast-store.ts';
+import { reportingFailure } from './reporting-failure.ts';
+
+/** How a tab with a form takes part in the dialog's unsaved-changes bar. */
+export interface SettingsTabProps {
+  onDirtyChange: (dirty: boolean) => void;
+  saveRef: RefObject<(() => void) | null>;
+  resetRef: RefObject<(() => void) | null>;
+}
+
+interface TabFormRules<Form> {
+  /** The stored values, as a flat record. */
+  baseline: Form;
+  /** Stores the form and brings `baseline` up to date. Throws when it fails; false means nothing was saved. */
+  save: (form: Form, changes: Partial<Form>) => unknown;
+  /** For a failure without a message. */
+  failureText?: string;
+  onReset?: () => void;
+  /** A change of the stored values drops the edits in progress. */
+  followsBaseline?: boolean;
+}
+
+/** The fields of `values` that aren't as in `other`. */
+const differing = <Form>(values: Partial<Form>, other: Form) =>
+  Object.fromEntries(
+    Object.entries(values).filter(([name, value]) => value !== other[name as keyof Form]),
+  ) as Partial<Form>;
+
+/** A tab's form: the user's edits laid over the stored values, so that untouched fields stay up to date. */
+export function useTabForm<Form extends object>(
+  { onDirtyChange, saveRef, resetRef }: SettingsTabProps,
+  { baseline, save, failureText, onReset, followsBaseline }: TabFormRules<Form>,
+) {
+  const [edits, setEdits] = useState<Partial<Form>>({});
+  const [saves, setSaves] = useState(0);
+  const [lastBaseline, setLastBaseline] = useState(baseline);
+  if (!sameParts(baseline, lastBaseline)) {
+    setLastBaseline(baseline);
+    if (followsBaseline) setEdits({});
+  }
+
+  const form: Form = { ...baseline, ...edits };
+  const changes = differing(edits, baseline);
+  const dirty = Object.keys(changes).length > 0;
+  useLayoutEffect(() => onDirtyChange(dirty), [dirty, onDirtyChange]);
+
+  useLayoutEffect(() => {
+    resetRef.current = () => {
+      setEdits({});
+      onReset?.();
+    };
+    saveRef.current = async () => {
+      setSaves((running) => running + 1);
+      await reportingFailure(failureText, async () => {
+        if ((await save(form, changes)) === false) return;
+        // What was edited while the save was under way is still unsaved.
+        setEdits((now) => differing(now, form));
+        toast('success', '保存成功');
+      });
+      setSaves((running) => running - 1);
+    };
+  });
+
+  const saving = saves > 0;
+  const edit = (next: Partial<Form>) =>
+    // During a save the baseline is about to move, so a return to its value is an edit too.
+    setEdits((now) => (saving ? { ...now, ...next } : differing({ ...now, ...next }, baseline)));
+  return { form, edit, saving };
+}
