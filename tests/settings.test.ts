@@ -53,7 +53,7 @@ test('profile: edits survive a refusal and the title bar’s search, and a bio c
   await field('个人简介').fill('');
   dialogAnswers.push({ canceled: false, filePaths: [PICTURE] });
   const uploaded = page.waitForResponse(
-    (response) => response.request().method() === 'PUT' && response.url().includes('storage'),
+    (response) => response.request().method() === 'PUT' && response.url().includes('/upload/'),
   );
   await press('更改头像');
   await uploaded;
@@ -116,7 +116,7 @@ test('account: unbinds WeChat, changes the phone, and passes the real-name check
   await enterCode('当前手机号验证码');
   await field('新手机号').fill('13700000009');
   await enterCode('新手机号验证码');
-  await group('手机号').getByText('13700000009').waitFor();
+  await group('手机号').getByText('137****0009').waitFor();
 
   await press('去认证');
   await field('真实姓名').fill('张三');
@@ -162,7 +162,7 @@ test('game id, voice, overlay, cues and desktop options are found again after a 
   await openSettings();
   await expect.poll(() => field('用户名').inputValue()).toBe(user.nickname);
   await tab('账号设置');
-  await notice('13700000009');
+  await notice('137****0009');
   await tab('隐私设置');
   await expect.poll(() => toggle('允许非好友成员发送私信').isChecked()).toBe(false);
   await tab('游戏管理');

@@ -1,10 +1,13 @@
 import type { ReactNode } from 'react';
 
-/** The scrolling column of a tab. The room at its end lets the last row pass the unsaved-changes bar. */
+/**
+ * The scrolling column of a tab. The scroll bar is part of its right margin; the room at its end
+ * lets the last row pass the unsaved-changes bar.
+ */
 export function SettingsPage({ title, icon, children }: { title: string; icon: ReactNode; children: ReactNode }) {
   return (
     <div className="h-full overflow-y-auto [scrollbar-gutter:stable]">
-      <div className="@container relative p-5 pb-32 min-[900px]:p-7.5 min-[900px]:pb-32">
+      <div className="@container relative p-5 pr-3 pb-32 min-[900px]:p-7.5 min-[900px]:pr-5.5 min-[900px]:pb-32">
         <h3 className="mb-5 flex items-center gap-2 text-title font-semibold [&>svg]:text-muted">
           {icon}
           {title}

@@ -21,12 +21,12 @@ export function CardPreview({ form, user }: { form: ProfileForm; user?: CurrentU
         fallback={DEFAULT_USER_COVER}
         className="h-30 w-full object-cover mask-b-from-30%"
       />
-      <div className="-mt-10 px-5.5 pb-5">
-        <div className="relative size-18 rounded-full ring-4 ring-raised">
+      <div className="-mt-10 px-6 pb-5">
+        <div className="relative size-16 rounded-full ring-4 ring-raised">
           <UserAvatar userId={user?.id} avatar={form.avatar} className="size-full" />
           <CameraIcon className="absolute -right-0.5 -bottom-0.5 size-6 rounded-full bg-hover p-1 text-muted ring-2 ring-raised" />
         </div>
-        <p className="mt-4 flex items-center gap-1.5 text-title font-semibold">
+        <p className="mt-5 flex items-center gap-1.5 text-title font-semibold">
           <span className="truncate">{form.nickname || '未设置'}</span>
           {gender && (
             <span role="img" aria-label={gender.label} className={`text-body ${gender.colour}`}>
