@@ -136,8 +136,8 @@ test('game id, voice, overlay, cues and desktop options are found again after a 
 
   await tab('语音设置');
   await settings().getByRole('combobox', { name: '麦克风' }).click();
-  const device = await page.getByRole('option').last().innerText();
-  await page.getByRole('option').last().click();
+  const device = await page.getByRole('option').nth(1).innerText();
+  await page.getByRole('option').nth(1).click();
   for (const keys of ['F2', 'Control+m']) {
     await group('麦克风开启/关闭快捷键').getByRole('button').click();
     await page.keyboard.press(keys);
