@@ -159,3 +159,23 @@ test('a note stays in its field until it is saved, and renames the member in the
   expect(user('夜航船').notes.get(id)).toBe('神仙辅助');
   expect(await message(member, '辅助在').innerText()).toContain('小满');
 });
+
+test('a search hit comes into the middle of a long list, near or far, also one that was pressed before', async () => {
+  for (let count = 0; count < 150; count += 1) {
+    await sayAs('阿飞', '开黑招募', `第${count}号${count % 7 ? '' : '\n长'.repeat(6)}`);
+  }
+  await message(member, '第149号').waitFor();
+  await button(member, '频道搜索').click();
+  const panel = member.getByRole('complementary', { name: '频道搜索' });
+  for (const text of ['第130号', '第80号', '第72号', '第15号', '第80号']) {
+    await panel.getByRole('textbox').fill(text);
+    await panel.getByRole('button', { name: text }).click();
+    const offCentre = () =>
+      message(member, text).evaluate((row) => {
+        const [own, view] = [row, row.parentElement?.parentElement].map((one) => one?.getBoundingClientRect());
+        return own && view && Math.abs(own.top + own.bottom - view.top - view.bottom) / 2;
+      });
+    await expect.poll(offCentre, { timeout: 5000 }).toBeLessThan(3);
+    if (text === '第80号') await message(member, text).click();
+  }
+});

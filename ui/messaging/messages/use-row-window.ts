@@ -9,6 +9,8 @@ const OVERSCAN = 200;
 /** The scroll position is followed in steps of this size. */
 const STEP = 100;
 const END_THRESHOLD = 24;
+/** How far the list glides to a revealed row, in viewports. */
+const GLIDE = 3;
 
 export interface RowWindowOptions {
   count: number;
@@ -26,13 +28,22 @@ export interface DrawnRow {
   gap: number;
 }
 
+/** Where the reader has scrolled to; it holds until `followKey` changes. */
+interface Place {
+  top: number;
+  followKey: unknown;
+  /** The key of a row that is to come into the middle. */
+  reveal?: string;
+  /** The position from which the list glides to that row; without one it jumps. */
+  from?: number;
+}
+
 export function useRowWindow({ count, keyAt, estimate, followKey }: RowWindowOptions) {
   const view = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLOListElement>(null);
   const [heights] = useState(() => new Map<string, number>());
   const [viewport, setViewport] = useState(innerHeight);
-  /** Where the reader has scrolled to; it holds until `followKey` changes. */
-  const [place, setPlace] = useState<{ top: number; followKey: unknown; reveal?: string }>();
+  const [place, setPlace] = useState<Place>();
   const away = place && place.followKey === followKey ? place : undefined;
   /** The row that was pressed last stays drawn wherever it is, with what it has opened: a picture, a menu, an order. */
   const held = useRef<string>(undefined);
@@ -40,10 +51,12 @@ export function useRowWindow({ count, keyAt, estimate, followKey }: RowWindowOpt
   const sizes = Array.from({ length: count }, (_, index) => heights.get(keyAt(index)) ?? estimate(index));
   const offsetOf = (index: number) => sizes.slice(0, index).reduce((sum, size) => sum + size, 0);
   const top = away?.top ?? offsetOf(count) - viewport;
+  // All rows on the way of a glide are drawn before it starts: one that grew meanwhile would move its goal.
+  const [upper, lower] = [Math.min(top, away?.from ?? top), Math.max(top, away?.from ?? top)];
   const drawn: DrawnRow[] = [];
   let [offset, gap] = [0, 0];
   for (const [index, size] of sizes.entries()) {
-    const isNear = offset + size > top - OVERSCAN && offset < top + viewport + OVERSCAN + STEP;
+    const isNear = offset + size > upper - OVERSCAN && offset < lower + viewport + OVERSCAN + STEP;
     if (isNear || (held.current !== undefined && keyAt(index) === held.current)) {
       drawn.push({ index, key: keyAt(index), gap });
       gap = 0;
@@ -94,12 +107,11 @@ export function useRowWindow({ count, keyAt, estimate, followKey }: RowWindowOpt
   // biome-ignore lint/correctness/useExhaustiveDependencies: each change of the key goes to the end.
   useLayoutEffect(() => measure(content.current), [measure, followKey]);
 
-  const elementOf = (key: string) => content.current?.querySelector(`[data-key="${CSS.escape(key)}"]`);
-  const revealed = away?.reveal;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each call of `reveal`.
   useLayoutEffect(() => {
-    if (revealed) elementOf(revealed)?.scrollIntoView({ block: 'center' });
-  }, [revealed]);
+    if (!away?.reveal) return;
+    const row = content.current?.querySelector(`[data-key="${CSS.escape(away.reveal)}"]`);
+    row?.scrollIntoView({ block: 'center', behavior: away.from === undefined ? 'instant' : 'smooth' });
+  }, [away]);
 
   return {
     view,
@@ -117,17 +129,18 @@ export function useRowWindow({ count, keyAt, estimate, followKey }: RowWindowOpt
       if (!element) return;
       const { scrollTop, scrollHeight, clientHeight } = element;
       const follows = !away && scrollTop >= lastTop.current;
+      const leavesEnd = away?.reveal !== undefined && scrollTop < lastTop.current;
       lastTop.current = scrollTop;
       if (follows) return;
       const stepped = Math.floor(scrollTop / STEP) * STEP;
-      if (scrollHeight - scrollTop - clientHeight < END_THRESHOLD) setPlace(undefined);
+      if (scrollHeight - scrollTop - clientHeight < END_THRESHOLD && !leavesEnd) setPlace(undefined);
       else if (stepped !== away?.top || away.reveal) setPlace({ top: stepped, followKey });
     },
     /** Brings a row into the middle. */
     reveal(index: number) {
-      const element = elementOf(keyAt(index));
-      if (element) element.scrollIntoView({ block: 'center', behavior: 'smooth' });
-      else setPlace({ top: offsetOf(index) - viewport / 2, followKey, reveal: keyAt(index) });
+      const goal = offsetOf(index) + ((sizes[index] ?? 0) - viewport) / 2;
+      const glides = Math.abs(goal - top) < GLIDE * viewport;
+      setPlace({ top: goal, followKey, reveal: keyAt(index), from: glides ? top : undefined });
     },
   };
 }
