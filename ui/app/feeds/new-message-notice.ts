@@ -1,5 +1,6 @@
 // What the tray shows of a message.
 import type { NewMessageNotice } from '../../../bridge/payloads.ts';
+import { textOf } from '../../kit/record.ts';
 import { isControlMessage } from '../../messaging/formats/control-message.ts';
 import { channelOfConversation, peerOfConversation } from '../../messaging/formats/conversation-id.ts';
 import {
@@ -8,6 +9,7 @@ import {
   SYSTEM_MESSAGE_AVATAR,
   SYSTEM_MESSAGE_NAME,
 } from '../../messaging/formats/system-notice.ts';
+import { withoutEscapes } from '../../messaging/formats/without-escapes.ts';
 import { type IMMessage, TYPES } from '../../messaging/session/sdk.ts';
 import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 import type { ChannelContext } from './channel-contexts.ts';
@@ -15,7 +17,7 @@ import type { ChannelContext } from './channel-contexts.ts';
 function summaryOf({ type, payload }: IMMessage): string {
   if (type === TYPES.MSG_IMAGE) return '[图片]';
   if (type === TYPES.MSG_FILE) return '[文件]';
-  return (type === TYPES.MSG_TEXT && payload?.text) || '[消息]';
+  return (type === TYPES.MSG_TEXT && withoutEscapes(textOf(payload?.text))) || '[消息]';
 }
 
 /** Nothing for what isn't said by another person in a direct chat or a guild's channel. */

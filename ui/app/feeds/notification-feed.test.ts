@@ -97,6 +97,7 @@ test('a notice names who said what, and where a click leads', async () => {
   };
   const avatar = '/images/default-avatar.png';
   expect(noticeOf('C2C1')).toEqual({ conversationID: 'C2C1', userID: '1', name: '阿飞', avatar, text: '你好' });
+  expect(noticeOf('C2C1', { payload: { text: '长\\*宽*高' } }).text).toBe('长*宽*高');
   expect(noticeOf('GROUPch_5', { type: TYPES.MSG_IMAGE })).toEqual({
     conversationID: 'GROUPch_5',
     userID: '1',

@@ -50,6 +50,7 @@ describe('search', () => {
     [
       row({ type: 'date', content: '今天' }),
       row({ author: '原名', senderUserId: '7', content: 'GG 再来' }),
+      row({ content: '长\\*宽*高' }),
       row({ type: 'file', fileName: '攻略.pdf' }),
       row({ type: 'invite_link', serverName: '夜猫子' }),
       row({ type: 'image' }),
@@ -57,9 +58,10 @@ describe('search', () => {
     new Map([['7', '阿飞']]),
   );
   test.each([
-    ['  ', ['GG 再来', '[文件] 攻略.pdf', '[频道邀请]', '[图片]']],
+    ['  ', ['GG 再来', '长*宽*高', '[文件] 攻略.pdf', '[频道邀请]', '[图片]']],
     [' gG ', ['GG 再来']],
     ['阿飞 7', ['GG 再来']],
+    ['长*宽', ['长*宽*高']],
     ['夜猫', ['[频道邀请]']],
     ['原名', []],
   ])('messages for "%s"', (query, previews) => {

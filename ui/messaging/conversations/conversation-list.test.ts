@@ -13,6 +13,11 @@ const friends = [{ user_id: 2, nickname: '阿飞', remark: '飞哥', online: tru
 
 test.each([
   ['a text as it was sent', talk('2', '阿飞', last(TYPES.MSG_TEXT, { text: '**打**' })), { lastMessage: '**打**' }],
+  [
+    'a text without its escapes',
+    talk('2', '', last(TYPES.MSG_TEXT, { text: '长\\*宽*高' })),
+    { lastMessage: '长*宽*高' },
+  ],
   ['anything else', talk('2', '阿飞', last(TYPES.MSG_IMAGE, {})), { lastMessage: '[消息]', status: 'online' }],
   ['nothing said', talk('4', ''), { name: '4', lastMessage: '', unread: 0, status: 'offline' }],
   ['the peer’s name on the last message', talk('4', '', last(TYPES.MSG_TEXT, {}, { nick: '小满' })), { name: '小满' }],

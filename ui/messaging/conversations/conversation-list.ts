@@ -1,6 +1,7 @@
 // Whom the signed-in user talks with, and who wants to be a friend, as the chat cloud has it.
 import { disposables } from '../../kit/disposables.ts';
 import { oneMore, throttle } from '../../kit/flow.ts';
+import { textOf } from '../../kit/record.ts';
 import { createStore, type Observable, whileObserved } from '../../kit/store.ts';
 import { type Friend, friendName } from '../../service/people/friend.ts';
 import { refreshFriends } from '../../service/people/friend-queries.ts';
@@ -12,6 +13,7 @@ import {
   SYSTEM_MESSAGE_AVATAR,
   SYSTEM_MESSAGE_NAME,
 } from '../formats/system-notice.ts';
+import { withoutEscapes } from '../formats/without-escapes.ts';
 import { imSession } from '../session/im.ts';
 import type { IMSession } from '../session/im-session.ts';
 import {
@@ -148,7 +150,7 @@ function itemOf({
 
 function previewOf(message: Conversation['lastMessage'], isSystem: boolean): string {
   if (!message?.payload) return '';
-  if (message.type === TYPES.MSG_TEXT) return String(message.payload.text ?? '');
+  if (message.type === TYPES.MSG_TEXT) return withoutEscapes(textOf(message.payload.text));
   return (isSystem && parseSystemNotificationPayload(message.payload.data)?.title) || '[消息]';
 }
 

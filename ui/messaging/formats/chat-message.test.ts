@@ -136,6 +136,11 @@ test.each([
   else expect(result).toBe(rows);
 });
 
+test.each(['unSend', 'fail'])('a recall spares a message in the state %s that has guessed its sequence', (status) => {
+  const own = [imMessageToChatMessage(message({ ID: 'own', sequence: 4, status } as IMMessage), '7') as ChatMessage];
+  expect(removeRevokedChatMessages(own, [{ ID: 'other', sequence: 4 }])).toBe(own);
+});
+
 test('a menu opens towards the middle of the window and stays inside', () => {
   const [width, height] = [innerWidth, innerHeight];
   expect(getMessageContextMenuPosition({ x: 100, y: 100.4 }, 4)).toEqual({ x: 100, y: 100 });

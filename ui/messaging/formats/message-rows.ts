@@ -1,6 +1,6 @@
 // What happens to the rows of a chat when messages are recalled or deleted, and the actions that a row offers.
 
-import type { ChatClient } from '../session/sdk.ts';
+import type { ChatClient, IMMessage } from '../session/sdk.ts';
 import type { ChatMessage } from './chat-message.ts';
 
 const ID_FIELDS = ['ID', 'messageID', 'msgID', 'MessageID', 'MsgID'];
@@ -13,6 +13,10 @@ const pick = (record: object | undefined, names: string[]) => names.map((name) =
 const idsOf = (message?: object) => pick(message, ID_FIELDS).filter((id) => typeof id === 'string' && id !== '');
 const sequencesOf = (message?: object) =>
   pick(message, SEQUENCE_FIELDS).filter((one): one is number => Number.isFinite(one) && (one as number) > 0);
+
+/** Until the cloud has taken a message, its sequence is only the SDK's guess and may be that of another one. */
+const cloudSequencesOf = (message?: IMMessage) =>
+  message?.status === 'unSend' || message?.status === 'fail' ? [] : sequencesOf(message);
 
 /** A day row stays only before a message. */
 const withoutOrphans = (rows: ChatMessage[]) =>
@@ -36,7 +40,7 @@ export function removeRevokedChatMessages(rows: ChatMessage[], event: unknown, c
       !(
         ids.has(id) ||
         idsOf(rawIMMessage).some((one) => ids.has(one)) ||
-        sequencesOf(rawIMMessage).some((one) => sequences.has(one))
+        cloudSequencesOf(rawIMMessage).some((one) => sequences.has(one))
       ),
   );
   return left.length === rows.length ? rows : withoutOrphans(left);
@@ -65,7 +69,7 @@ export const canShowDeleteMessage = (row: ChatMessage, mayManage = false): boole
   row.type !== 'date' && (row.isMine === true || mayManage);
 
 /** The number by which the service recalls a message of a group. */
-export const getIMMessageSequence = (row: ChatMessage): number | undefined => sequencesOf(row.rawIMMessage)[0];
+export const getIMMessageSequence = (row: ChatMessage): number | undefined => cloudSequencesOf(row.rawIMMessage)[0];
 
 const MENU_WIDTH = 240;
 const MARGIN = 8;

@@ -37,6 +37,11 @@ test.each([
   expect(extractCompanionShare(text)?.coachId).toBe(coachId);
 });
 
+test('a hostile fence takes no longer to read than its length', () => {
+  const text = '~'.repeat(100_000) + '\n'.repeat(100_000);
+  expect(messagePlainText(text)).toBe(text);
+});
+
 test('a copied text loses its escapes, but code keeps its backslashes', () => {
   const code = '`a\\*b`\n```\n/\\./\n```';
   expect(messagePlainText(`长\\*宽*高 C:\\Games ${code}`)).toBe(`长*宽*高 C:\\Games ${code}`);

@@ -113,6 +113,16 @@ test('a card is a text that is nothing else', async () => {
   expect(push).toHaveBeenCalledExactlyOnceWith('/discover/?tab=companion-service&coach_id=7');
 });
 
+test('a companion card drops what it knew when its next lookup fails', async () => {
+  const queryKey = ['companion-detail', 8];
+  queryClient.setQueryData(queryKey, { id: 8, status: 1, nickname: '阿飞' });
+  await show({ content: buildCompanionShareUrl(8) });
+  expect(page()).toContain('阿飞');
+  await act(() => queryClient.invalidateQueries({ queryKey }));
+  await act(() => vi.advanceTimersByTimeAsync(0));
+  expect(page()).toContain('陪玩资料暂时无法加载');
+});
+
 test('a file is fetched from the web only', async () => {
   const file = vi.fn(async () => {});
   vi.stubGlobal('download', { file });

@@ -256,8 +256,7 @@ export function createMessageLog({
     },
 
     async remove(message) {
-      // Until the cloud has taken a message, its sequence is only the SDK's guess and may be that of another one.
-      const sequence = message.rawIMMessage?.status === 'unSend' ? undefined : getIMMessageSequence(message);
+      const sequence = getIMMessageSequence(message);
       const im = readyClient();
       const failed = (notice: string) => {
         say(notice);

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import type { ChatMessage } from '../formats/chat-message.ts';
 import { SYSTEM_MESSAGE_AVATAR } from '../formats/system-notice.ts';
 import { isContinuationMessage } from './continuation.ts';
+import { replyData, replyTarget } from './message-summary.ts';
 import {
   notificationImageSource,
   orderNotificationTarget,
@@ -45,6 +46,14 @@ const at = (rawTime: number, more: Partial<ChatMessage> = {}): ChatMessage => ({
   ...more,
 });
 const before = at(midnight);
+
+test.each([
+  ['长\\*宽*高', '长*宽*高'],
+  ['[gamecard]星海||7[/gamecard]', '星海 7'],
+])('a reply to %s shows plain text and carries what was sent', (content, shown) => {
+  const answered = at(midnight, { content });
+  expect([replyTarget(answered).content, JSON.parse(replyData(answered)).replyToContent]).toEqual([shown, content]);
+});
 
 test.each([
   ['after five minutes', before, at(midnight + 300), true],

@@ -23,13 +23,13 @@ export const indexMessages = (rows: readonly ChatMessage[], names: SenderNames):
       text: searchText([
         displayName(row, names),
         row.senderUserId,
-        row.content,
+        messagePlainText(row.content ?? ''),
         row.fileName,
         row.inviteTitle,
         row.serverName,
         row.serverType,
         row.replyToAuthor,
-        row.replyToContent,
+        messagePlainText(row.replyToContent ?? ''),
       ]),
     }));
 
