@@ -18,7 +18,7 @@ import type { ComponentType } from 'react';
 import type { InviteRewardModalProps } from './app/invite-reward/invite-reward-modal.tsx';
 import type { CommunityHomeProps } from './community/home/community-home.tsx';
 import type { TextChannelProps } from './community/text/text-channel.tsx';
-import type { BackpackModalProps } from './energy/backpack-modal.tsx';
+import type { BackpackModalProps } from './energy/backpack/backpack-modal.tsx';
 import type { EnergySupplyOverlayProps } from './energy/energy-supply-overlay.tsx';
 import type { CreateChannelModalProps } from './guilds/dialogs/create-channel-modal.tsx';
 import type { InviteShareModalProps } from './guilds/invite/invite-share-modal.tsx';
@@ -65,9 +65,10 @@ export const InviteRewardModal: Screen<InviteRewardModalProps> = onDemand(
 );
 export const EnergySupplyOverlay: Screen<EnergySupplyOverlayProps> = onDemand(
   async () => (await import('./energy/energy-supply-overlay.tsx')).EnergySupplyOverlay,
+  { loadAtMount: true },
 );
 export const BackpackModal: Screen<BackpackModalProps> = onDemand(
-  async () => (await import('./energy/backpack-modal.tsx')).BackpackModal,
+  async () => (await import('./energy/backpack/backpack-modal.tsx')).BackpackModal,
 );
 export const OrderDialog: Screen<OrderDialogProps> = onDemand(
   async () => (await import('./marketplace/orders/order-dialog.tsx')).OrderDialog,

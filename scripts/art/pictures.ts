@@ -18,6 +18,7 @@ import {
   rings,
   wordmark,
 } from './drawing.ts';
+import { energyDot, energyLogo, energyRoom, ribbon } from './energy-station.ts';
 import { type Glyph, pathOf, STILL_CAMERA } from './icons.ts';
 import { invitationRoom, rewardCard } from './invitations.ts';
 
@@ -210,26 +211,6 @@ const inviteBanner = (): Picture => {
   );
 };
 
-const energyRoom = () => {
-  const glow = radial(
-    [
-      [0, '#7a4a10', 0.9],
-      [0.5, '#2a2013', 0.9],
-      [1, '#121212', 1],
-    ],
-    [600, 120, 800],
-  );
-  return picture(
-    1200,
-    760,
-    `<defs>${glow.def}</defs><rect width="1200" height="760" fill="${glow.use}"/>`,
-    rings(600, 150, 120, 60, 9, ink.gold),
-  );
-};
-
-const taskIcon = (name: Glyph) =>
-  picture(48, 48, rect(0, 0, 48, 48, 12, 'fill="#3a2c14"'), glyph(name, 24, 24, 28, '#ffc65c'));
-
 const systemAvatar = () => {
   const ground = linear(['#10343a', '#0e4a52']);
   return picture(
@@ -293,26 +274,6 @@ const nobody = () => {
   );
 };
 
-const ribbon = () => {
-  const red = linear(['#ff9a3c', '#f23f42'], 100);
-  return picture(96, 32, `<defs>${red.def}</defs><path d="M0 0h96l-10 16 10 16H0z" fill="${red.use}"/>`);
-};
-
-const energyLogo = () =>
-  picture(
-    260,
-    56,
-    `<text x="0" y="42" font-family="HarmonyOS Sans SC, Microsoft YaHei UI, Noto Sans CJK SC, sans-serif" font-size="38" font-weight="800" font-style="italic" fill="#ffd27a">能量补给站</text>`,
-  );
-
-const dot = () =>
-  picture(
-    16,
-    16,
-    circle(8, 8, 4, `fill="${ink.gold}"`),
-    circle(8, 8, 7, `fill="none" stroke="${ink.gold}" stroke-opacity=".4"`),
-  );
-
 export const pictures: Record<string, Picture> = {
   'logo-text.svg': picture(184, 64, wordmark()),
   'slogan.svg': slogan(),
@@ -343,14 +304,14 @@ export const pictures: Record<string, Picture> = {
   'energy-supply/icon-energy.svg': picture(48, 48, coin(24, 24, 48)),
   'energy-supply/icon-energy-coin.svg': picture(64, 64, coin(32, 32, 64)),
   'energy-supply/icon-card-energy.svg': picture(96, 96, coin(48, 48, 96)),
-  'energy-supply/icon-energy-dot.svg': dot(),
+  'energy-supply/icon-energy-dot.svg': energyDot(),
   'energy-supply/tag-featured-bg.png': ribbon(),
-  'energy-supply/icon-task-login.svg': taskIcon(kit.CalendarIcon),
-  'energy-supply/icon-task-first-game.svg': taskIcon(kit.GamepadIcon),
-  'energy-supply/icon-task-join-room.svg': taskIcon(kit.SpeakerIcon),
-  'energy-supply/icon-task-three-games.svg': taskIcon(kit.TrophyIcon),
-  'energy-supply/icon-task-create-room.svg': taskIcon(kit.PlusIcon),
-  'energy-supply/icon-task-weekend.svg': taskIcon(kit.SmileIcon),
+  'energy-supply/icon-task-login.svg': marked(50, 'teal', kit.CalendarIcon),
+  'energy-supply/icon-task-first-game.svg': marked(50, 'violet', kit.GamepadIcon),
+  'energy-supply/icon-task-join-room.svg': marked(50, 'green', kit.HeadphonesIcon),
+  'energy-supply/icon-task-three-games.svg': marked(50, 'orange', kit.TrophyIcon),
+  'energy-supply/icon-task-create-room.svg': marked(50, 'violet', kit.FlagIcon),
+  'energy-supply/icon-task-weekend.svg': marked(50, 'orange', kit.GiftIcon),
   'university/tencent-cloud-logo.png': partner('steel', STILL_CAMERA),
   'university/chsi-logo.webp': partner('teal', kit.SchoolIcon),
   ...Object.fromEntries([1, 2, 3, 4, 5, 6].map((level) => [`merit-levels/merit-level-${level}.png`, merit(level)])),

@@ -2,9 +2,11 @@
 import { Refusal } from './api.ts';
 import type { User } from './world.ts';
 
-export const BATTLE_LEVELS = ['待入战局', '初入战局', '并肩作战', '默契战友', '铁血同袍', '荣耀兄弟', '生死与共'].map(
-  (name, level) => ({ level, name, min_earned: [0, 100, 1000, 5000, 20_000, 60_000, 150_000][level] ?? 0 }),
-);
+export const BATTLE_LEVELS = [0, 100, 1000, 5000, 20_000, 60_000, 150_000].map((min_earned, level) => ({
+  level,
+  name: `LV.${level}`,
+  min_earned,
+}));
 
 const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0);
 

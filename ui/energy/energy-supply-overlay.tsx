@@ -1,10 +1,16 @@
-import { PlainDialog } from '../kit/layers/plain-dialog.tsx';
+import { onDemand } from '../kit/on-demand.tsx';
+import { useShopFeedPager } from './feed/feed-pager.ts';
 
 export interface EnergySupplyOverlayProps {
   open: boolean;
   onClose: () => void;
 }
 
-export function EnergySupplyOverlay({ open, onClose }: EnergySupplyOverlayProps) {
-  return open ? <PlainDialog title="能量补给站" onClose={onClose} /> : null;
+const Station = onDemand(async () => (await import('./station/station.tsx')).Station);
+
+/** The feed starts with the host and outlasts every opening; the station's own code waits for the first one. */
+export function EnergySupplyOverlay(props: EnergySupplyOverlayProps) {
+  const upperFeed = useShopFeedPager();
+  const lowerFeed = useShopFeedPager();
+  return <Station {...props} upperFeed={upperFeed} lowerFeed={lowerFeed} />;
 }

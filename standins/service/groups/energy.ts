@@ -11,11 +11,11 @@ const DAY = 86_400_000;
 
 const TASKS = [
   { id: 'login', name: '每日登录', reward: 100, path: '' },
-  { id: 'first-game', name: '完成首局开黑', reward: 150, path: '/discover' },
-  { id: 'join-room', name: '加入他人房间并开黑20分钟', reward: 100, path: '/discover' },
-  { id: 'three-games', name: '当日完成3场不同的有效开黑', reward: 200, path: '/discover' },
-  { id: 'create-room', name: '创建房间并带队开黑30分钟', reward: 150, path: '/discover' },
-  { id: 'weekend', name: '周末首局额外奖励', reward: 300, path: '/discover' },
+  { id: 'first-game', name: '完成首局开黑\n（30分钟）', reward: 150, path: '/discover' },
+  { id: 'join-room', name: '加入他人房间并\n开黑20分钟', reward: 100, path: '/discover' },
+  { id: 'three-games', name: '当日完成3场不同的\n有效开黑', reward: 200, path: '/discover' },
+  { id: 'create-room', name: '创建房间并带队\n开黑30分钟', reward: 150, path: '/discover' },
+  { id: 'weekend', name: '周末首局额外奖励\n(周六、周日)', reward: 300, path: '/discover' },
 ];
 
 const KINDS: Record<string, string> = {
@@ -73,9 +73,11 @@ const SHOP: Plan[] = [
   ['50 元游戏礼品卡', 'gift_card', 56_000, '', [['一张', 56_000, 0]]],
   ['机械键盘键帽', 'gift_card', 30_000, 'new', [['一套', 30_000, 0]]],
   ['定制鼠标垫', 'gift_card', 18_000, '', [['一张', 18_000, 0]]],
-  ['夜猫子马克杯', 'gift_card', 9_000, '', [['一只', 9_000, 0]]],
+  ['夜猫子马克杯', 'gift_card', 9_000, '', []],
   ['满级小熊玩偶', 'gift_card', 24_000, 'hot', [['一只', 24_000, 0]]],
 ];
+
+const SOLD_OUT = '定制鼠标垫';
 
 interface Owned {
   id: number;
@@ -86,6 +88,7 @@ interface Owned {
   expire_at: string | null;
   equipped_at: string | null;
   count: number;
+  batches: number;
 }
 
 export default group((api, world) => {
@@ -98,6 +101,8 @@ export default group((api, world) => {
 
   const items = SHOP.map((item, index) => {
     const [name, kind, points_cost, tag_code, specs] = item;
+    const limited = name === SOLD_OUT ? 0 : 3 + index;
+    const stock = kind === 'gift_card' ? limited : null;
     return {
       id: index + 1,
       name,
@@ -107,14 +112,15 @@ export default group((api, world) => {
       item_type_name: KINDS[kind],
       tag_code,
       points_cost,
-      stock: kind === 'gift_card' ? 3 + index : null,
+      stock,
+      redeemed_count: Math.round(900_000 / points_cost) + index * 7,
       specs: specs.map(([label, cost, duration], place) => ({
         id: (index + 1) * 100 + place,
         label,
         duration: duration || undefined,
         unit: duration ? '天' : undefined,
         points_cost: cost,
-        stock: kind === 'gift_card' ? 3 + index : null,
+        stock,
       })),
     };
   });
@@ -123,7 +129,17 @@ export default group((api, world) => {
     const item = SHOP[index] as Plan;
     const expire_at = days ? new Date(Date.now() + days * count * DAY).toISOString() : null;
     const image_url = items[index]?.image_url ?? '';
-    const one = { id: world.nextId(), user, item, image_url, spec_label, expire_at, equipped_at: null, count };
+    const one = {
+      id: world.nextId(),
+      user,
+      item,
+      image_url,
+      spec_label,
+      expire_at,
+      equipped_at: null,
+      count,
+      batches: 1,
+    };
     owned.push(one);
     return one;
   };
@@ -139,6 +155,8 @@ export default group((api, world) => {
   for (const user of world.users.values()) {
     if (accounts.some((account) => account.phone === user.phone)) own(user, 2, '7 天', 7, 1);
   }
+
+  own(named(world, '夜航船'), 6, '一张', 0, 3).batches = 2;
 
   api.get('/api/points', ({ user, query }) => {
     const [start, end] = [query.get('start_date'), query.get('end_date')];
@@ -166,8 +184,9 @@ export default group((api, world) => {
         : task.id === 'login' || user.tasks_done.has(task.id)
           ? 'claimable'
           : 'todo';
-      return { ...task, icon: '/images/energy-supply/icon-energy.svg', status, action_payload: { path } };
+      return { ...task, icon: `/images/energy-supply/icon-task-${task.id}.svg`, status, action_payload: { path } };
     }),
+    refresh_at: new Date(new Date().setHours(24, 0, 0, 0)).toISOString(),
   }));
 
   api.post('/api/points/daily-tasks/{id}/claim', ({ user, path }) => {
@@ -177,7 +196,7 @@ export default group((api, world) => {
     if (claimed.has(key)) throw new Refusal('今日奖励已领取');
     if (task.id !== 'login' && !user.tasks_done.has(task.id)) throw new Refusal('任务尚未完成');
     claimed.add(key);
-    giveEnergy(user, task.reward, task.id === 'login' ? 'login' : 'team_play', task.name);
+    giveEnergy(user, task.reward, task.id === 'login' ? 'login' : 'team_play', task.name.replace('\n', ''));
     return { reward: task.reward, balance: balanceOf(user) };
   });
 
@@ -205,25 +224,28 @@ export default group((api, world) => {
     const index = items.findIndex((one) => one.id === whole(body.item_id));
     const item = items[index];
     const quantity = whole(body.quantity) ?? 1;
-    const spec = item?.specs.find((one) => one.id === whole(body.spec_id)) ?? item?.specs[0];
-    if (!item || !spec) throw new Refusal('商品不存在', { status: 404 });
+    if (!item) throw new Refusal('商品不存在', { status: 404 });
+    const spec = item.specs.find((one) => one.id === whole(body.spec_id));
+    if (!spec && (item.specs.length > 0 || body.spec_id !== undefined)) throw new Refusal('商品规格不存在');
+    const offer = spec ?? item;
     if (quantity < 1 || quantity > 99) throw new Refusal('兑换数量不正确');
-    if (spec.stock !== null && quantity > spec.stock) throw new Refusal('库存不足');
-    spendEnergy(user, spec.points_cost * quantity, 'shop_deduct', `兑换 ${item.name}`);
-    if (spec.stock !== null) {
-      spec.stock -= quantity;
-      item.stock = spec.stock;
+    if (offer.stock !== null && quantity > offer.stock) throw new Refusal('库存不足');
+    spendEnergy(user, offer.points_cost * quantity, 'shop_deduct', `兑换 ${item.name}`);
+    if (offer.stock !== null) {
+      offer.stock -= quantity;
+      item.stock = offer.stock;
     }
-    if (item.item_type_code === 'accelerator_time')
-      if (user.accelerator_seconds >= 0) user.accelerator_seconds += Number.parseInt(spec.label, 10) * 3600 * quantity;
-      else own(user, index, spec.label, spec.duration ?? 0, quantity);
-    sell(user, index, spec.points_cost * quantity);
+    item.redeemed_count += 1;
+    sell(user, index, offer.points_cost * quantity);
+    const { label = '', duration = 0 } = spec ?? {};
+    if (item.item_type_code !== 'accelerator_time') own(user, index, label, duration, quantity);
+    else if (user.accelerator_seconds >= 0) user.accelerator_seconds += Number.parseInt(label, 10) * 3600 * quantity;
   });
 
   const backpack = (user: User) =>
     owned
       .filter((one) => one.user === user)
-      .map(({ id, item: [item_name, kind], image_url, spec_label, expire_at, equipped_at, count }) => ({
+      .map(({ id, item: [item_name, kind], image_url, spec_label, expire_at, equipped_at, count, batches }) => ({
         id,
         item_name,
         item_type_code: kind,
@@ -235,7 +257,7 @@ export default group((api, world) => {
         equipped_at,
         is_equippable: kind === 'avatar_frame',
         stack_count: count,
-        stack_batch_count: 1,
+        stack_batch_count: batches,
       }));
 
   api.get('/api/shop/backpack', ({ user }) => backpack(user));

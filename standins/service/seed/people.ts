@@ -116,8 +116,11 @@ export function addPeople(world: World): void {
     for (const user of [me, host]) {
       giveEnergy(user, 100, 'login', '', at);
       if (day % 3 === 1) giveEnergy(user, 150, 'team_play', '', at);
+      if (day === 2) giveEnergy(user, 200, 'admin_adjust', '管理员手动调整：活动补偿', at);
+      if (day === 1) giveEnergy(user, -200, 'admin_adjust', '管理员手动调整：重复发放收回', at);
     }
   }
+  me.tasks_done.add('first-game');
   me.blocked.add(named(world, '远山').id);
   world.friendRequests.push({ from: named(world, '小满').id, to: me.id, created_at: Date.now() - 3_600_000 });
   world.friendRequests.push({ from: named(world, '青柠').id, to: me.id, created_at: Date.now() - 86_400_000 });

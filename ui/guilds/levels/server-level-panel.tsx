@@ -41,7 +41,6 @@ export function ServerLevelPanel({
   const { data: balance = 0 } = useQuery({
     ...energyAccountQuery,
     staleTime: 60_000,
-    meta: { silent: true },
     select: ({ data }) => wholeOf(data?.balance?.balance),
   });
   const [points, setPoints] = useState(wholeOf(initialBoostScore));

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react';
+import { type CSSProperties, type ReactNode, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { classes } from '../classes.ts';
 import { CrashNotice } from '../display/crash-notice.tsx';
@@ -23,6 +23,7 @@ export interface DialogShellProps {
   /** How long it takes to fade in and out. */
   fadeMs?: number;
   className?: string;
+  style?: CSSProperties;
   backdropClassName?: string;
 }
 
@@ -43,6 +44,7 @@ function Shell({
   closeOnBackdrop = true,
   closeOnEscape = true,
   className,
+  style,
   backdropClassName,
   fadeMs,
   leaving,
@@ -66,7 +68,7 @@ function Shell({
         aria-label={label}
         aria-describedby={describedBy}
         tabIndex={-1}
-        style={{ width, height }}
+        style={{ width, height, ...style }}
         className={classes(
           `flex max-h-[calc(100vh-32px)] max-w-[calc(100vw-32px)] flex-col overflow-hidden rounded-l bg-raised shadow-float outline-none transition-[scale] duration-150 [app-region:no-drag] starting:scale-95 ${leaving ? 'scale-95' : ''}`,
           className,

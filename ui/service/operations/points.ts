@@ -1,12 +1,15 @@
 import { get, optionsOf, post, queryKeyOf } from '../operation.ts';
-import type { EnergyBalance } from '../points/energy.ts';
+import type { EnergyBalance, EnergyDailyTask, EnergyLogEntry } from '../points/energy.ts';
 
-export const getApiPoints = get<{ balance?: EnergyBalance } | null, { page?: number; page_size?: number }>()(
-  '/api/points',
-);
+export const getApiPoints = get<
+  { balance?: EnergyBalance; logs?: EnergyLogEntry[] } | null,
+  { page?: number; page_size?: number; start_date?: string; end_date?: string }
+>()('/api/points');
 export const getApiPointsOptions = optionsOf(getApiPoints);
 export const getApiPointsQueryKey = queryKeyOf(getApiPoints);
-export const getApiPointsDailyTasks = get()('/api/points/daily-tasks');
+export const getApiPointsDailyTasks = get<{ tasks?: EnergyDailyTask[]; refresh_at?: string } | null>()(
+  '/api/points/daily-tasks',
+);
 export const getApiPointsDailyTasksOptions = optionsOf(getApiPointsDailyTasks);
 export const getApiPointsDailyTasksQueryKey = queryKeyOf(getApiPointsDailyTasks);
 export const postApiPointsDailyTasksByIdClaim = post()('/api/points/daily-tasks/{id}/claim');

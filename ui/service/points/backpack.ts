@@ -1,4 +1,6 @@
 import { queryOptions } from '@tanstack/react-query';
+import { recordsOf } from '../../kit/record.ts';
+import { answerOf } from '../client.ts';
 import { getApiShopBackpack } from '../operations/shop.ts';
 
 /** Something that the user owns. */
@@ -24,9 +26,6 @@ export interface BackpackItem {
 
 export const backpackQuery = queryOptions({
   queryKey: ['shop-backpack'],
-  queryFn: async ({ signal }): Promise<BackpackItem[]> => {
-    const items = (await getApiShopBackpack({ signal })).data.data;
-    return Array.isArray(items) ? items.filter(Boolean) : [];
-  },
+  queryFn: async ({ signal }): Promise<BackpackItem[]> => recordsOf(await answerOf(getApiShopBackpack({ signal }))),
   staleTime: 30_000,
 });

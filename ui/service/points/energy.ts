@@ -1,5 +1,6 @@
 /** Energy: the points that users earn by daily tasks and spend in the shop and on guild boosts. */
 import { getApiPointsOptions, getApiPointsQueryKey } from '../operations/points.ts';
+import { getApiUserInfoQueryKey } from '../operations/user.ts';
 import { queryClient } from '../query-client.ts';
 
 export interface BattleLevel {
@@ -19,8 +20,35 @@ export interface EnergyBalance {
   battle_levels?: BattleLevel[];
 }
 
-/** The one cache entry of the account; the `EnergyBalance` is the envelope's `data.balance`. */
-export const energyAccountQuery = getApiPointsOptions({ query: { page: 1, page_size: 1 } });
+export interface EnergyLogEntry {
+  /** ISO 8601, or a date and a time with a blank between them. */
+  created_at?: string;
+  type?: string;
+  /** Negative for spending. */
+  amount?: number;
+  description?: string;
+}
 
-/** After a change of the account: reads the balance and every shown ledger page again. */
-export const refreshEnergy = (): Promise<void> => queryClient.invalidateQueries({ queryKey: getApiPointsQueryKey() });
+export interface EnergyDailyTask {
+  id?: string | number;
+  name?: string;
+  reward?: number;
+  icon?: string;
+  status?: string;
+  /** A record with the `path` at which the task is done, or its JSON text. */
+  action_payload?: unknown;
+}
+
+/** The one cache entry of the account; the `EnergyBalance` is the envelope's `data.balance`. */
+export const energyAccountQuery = {
+  ...getApiPointsOptions({ query: { page: 1, page_size: 1 } }),
+  meta: { silent: true },
+};
+
+/** After a change of the account: reads the balance, the ledger and the user, whose record has the balance too. */
+export async function refreshEnergy(): Promise<void> {
+  await Promise.all([
+    queryClient.invalidateQueries({ queryKey: getApiPointsQueryKey() }),
+    queryClient.invalidateQueries({ queryKey: getApiUserInfoQueryKey() }),
+  ]);
+}

@@ -18,6 +18,8 @@ interface WindowEvents {
   /** A guild's settings have been saved. */
   'guild-notification-settings-updated': GuildNotificationSettings;
   'zovo:voice-overlay-prefs-changed': VoiceOverlayPrefs;
+  /** A daily task's reward has been claimed, by the button with this centre. */
+  'zovo:energy-claimed': { reward: number; startX: number; startY: number };
   /** The service has taken a companion's new presence. */
   'companion-presence-intent': { state?: CompanionPresenceState; online?: boolean };
 }

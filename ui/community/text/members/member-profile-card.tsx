@@ -95,7 +95,7 @@ export function MemberProfileCard(card: MemberProfileCardProps) {
 
 /** The viewer's own level by earned energy, once it is known. */
 function useBattleLevel(isSelf: boolean): string | undefined {
-  const { data } = useQuery({ ...energyAccountQuery, enabled: isSelf, staleTime: 30_000, meta: { silent: true } });
+  const { data } = useQuery({ ...energyAccountQuery, enabled: isSelf, staleTime: 30_000 });
   const balance = isSelf ? data?.data?.balance : undefined;
   return balance && getEnergyBattleProgress(balance.total_earned, balance.battle_levels).levelName;
 }

@@ -1,0 +1,74 @@
+import type { CSSProperties, MouseEvent, ReactNode } from 'react';
+import { Calendar } from '../../kit/controls/calendar.tsx';
+import { Floating } from '../../kit/layers/floating.tsx';
+import { usePopup } from '../../kit/layers/popup.ts';
+import { type DateRange, dayText, readLocalTime } from './local-day.ts';
+
+const DEFAULT_THEME = { background: '#0A0D1B', border: '#2D3455', accent: '#00D3DD' };
+
+export interface DateRangePickerProps {
+  value: DateRange;
+  /** The first click reports one day at both ends, the second the whole range. */
+  onChange: (range: DateRange) => void;
+  popupId: string;
+  theme?: Partial<typeof DEFAULT_THEME>;
+  /** The earliest and the latest day that can be chosen. */
+  startMonth?: Date;
+  endMonth?: Date;
+  numberOfMonths?: number;
+  /** Draws the trigger, which must carry these properties. */
+  children: (trigger: { onClick: (event: MouseEvent) => void; 'aria-expanded': boolean }) => ReactNode;
+}
+
+export function DateRangePicker({
+  value: { from, to },
+  onChange,
+  popupId,
+  theme,
+  startMonth = new Date(2024, 0, 1),
+  endMonth = new Date(new Date().getFullYear() + 1, 11, 31),
+  numberOfMonths = 2,
+  children,
+}: DateRangePickerProps) {
+  const popup = usePopup();
+  const { background, border, accent } = { ...DEFAULT_THEME, ...theme };
+  const colours = {
+    background,
+    borderColor: border,
+    '--color-raised': background,
+    '--color-accent': accent,
+    '--color-on-accent': '#fff',
+  };
+  const choose = (days: string[]) => {
+    const [first, last] = days.map(readLocalTime);
+    onChange({ from: first, to: last ?? first });
+    if (last) popup.close();
+  };
+  return (
+    <>
+      {children({ onClick: popup.toggle, 'aria-expanded': popup.anchor !== undefined })}
+      {popup.anchor && (
+        <Floating
+          id={popupId}
+          anchor={popup.anchor}
+          onClose={popup.close}
+          gap={4}
+          style={colours as CSSProperties}
+          className="border p-3"
+        >
+          <Calendar
+            label="选择日期范围"
+            range
+            selects
+            months={numberOfMonths}
+            min={dayText(startMonth)}
+            max={dayText(endMonth)}
+            value={[...new Set([from, to].flatMap((day) => (day ? dayText(day) : [])))]}
+            onChange={choose}
+            className="w-120"
+          />
+        </Floating>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,26 @@
+/** Local midnights; a range of one day has it at both ends. */
+export interface DateRange {
+  from?: Date;
+  to?: Date;
+}
+
+const twoDigits = (separator: string, ...parts: number[]) =>
+  parts.map((part) => String(part).padStart(2, '0')).join(separator);
+
+/** `2026-05-21` */
+export const dayText = (date: Date) => twoDigits('-', date.getFullYear(), date.getMonth() + 1, date.getDate());
+
+/** `2026-05-21 01:01:57` */
+export const timeText = (date: Date) =>
+  `${dayText(date)} ${twoDigits(':', date.getHours(), date.getMinutes(), date.getSeconds())}`;
+
+/** Reads a day, or a day and a time, as local time unless the text names a zone. */
+export function readLocalTime(text: string): Date {
+  // The platform would read a bare day as UTC.
+  if (/^\d{4}-\d\d-\d\d$/.test(text)) return new Date(`${text}T00:00`);
+  return new Date(text.includes('T') ? text : text.replace(' ', 'T'));
+}
+
+export const startOfDay = (date: Date, daysLater = 0) =>
+  new Date(date.getFullYear(), date.getMonth(), date.getDate() + daysLater);
+export const endOfDay = (date: Date) => new Date(startOfDay(date, 1).getTime() - 1);

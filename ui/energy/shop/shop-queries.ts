@@ -1,0 +1,63 @@
+import { type InfiniteData, useInfiniteQuery, useIsMutating, useMutation } from '@tanstack/react-query';
+import { listOf, recordsOf } from '../../kit/record.ts';
+import type { ApiEnvelope } from '../../service/client.ts';
+import {
+  getApiShopItemsInfiniteOptions,
+  getApiShopItemsQueryKey,
+  getApiShopOrdersQueryKey,
+  postApiShopRedeemMutation,
+} from '../../service/operations/shop.ts';
+import { backpackQuery } from '../../service/points/backpack.ts';
+import { refreshEnergy } from '../../service/points/energy.ts';
+import type { ShopItem, ShopOrder } from '../../service/points/shop.ts';
+import { queryClient } from '../../service/query-client.ts';
+import { toast } from '../../service/window/toast-store.ts';
+import { failingOnRefusal, inTime } from '../requests.ts';
+import { normalizeShopItem } from './shop-item.ts';
+
+const PAGE_SIZE = 10;
+const PURCHASE = { mutationKey: ['shop-purchase'] };
+const redeem = failingOnRefusal(postApiShopRedeemMutation().mutationFn);
+
+/** An item may come on two pages, so its place is part of its key. */
+const itemsOf = ({ pages }: InfiniteData<ApiEnvelope<ShopItem[] | null>>) =>
+  pages
+    .flatMap((page) => recordsOf(page?.data))
+    .flatMap((item) => normalizeShopItem(item) ?? [])
+    .map((item, place) => ({ ...item, key: `${item.id}-${place}` }));
+
+export function useShopItems() {
+  const { queryKey, queryFn } = getApiShopItemsInfiniteOptions({ query: { page_size: PAGE_SIZE } });
+  return useInfiniteQuery({
+    queryKey,
+    queryFn: failingOnRefusal(queryFn),
+    initialPageParam: 1,
+    getNextPageParam: (last, pages) => (listOf(last?.data).length >= PAGE_SIZE ? pages.length + 1 : undefined),
+    select: itemsOf,
+  });
+}
+
+/** One purchase at a time in this window: `running` outlives the dialog that started it. */
+export function usePurchase() {
+  const { mutate } = useMutation({
+    ...PURCHASE,
+    mutationFn: (body: ShopOrder) => inTime((signal) => redeem({ body, signal })),
+    async onSuccess() {
+      const changed = [getApiShopItemsQueryKey(), getApiShopOrdersQueryKey(), backpackQuery.queryKey];
+      const refreshed = Promise.all([
+        refreshEnergy(),
+        ...changed.map((queryKey: readonly unknown[]) => queryClient.invalidateQueries({ queryKey })),
+      ]);
+      // The purchase has been made, however long the new figures take.
+      await inTime(() => refreshed).catch(() => {});
+      toast('success', '兑换成功');
+    },
+  });
+  return {
+    running: useIsMutating(PURCHASE) > 0,
+    /** `onBought` is called only while the caller is still mounted. */
+    buy(body: ShopOrder, onBought: () => void) {
+      if (queryClient.isMutating(PURCHASE) === 0) mutate(body, { onSuccess: () => onBought() });
+    },
+  };
+}

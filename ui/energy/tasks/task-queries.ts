@@ -1,0 +1,66 @@
+import { useMutation, useQuery } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { answerOf, getErrorMessage } from '../../service/client.ts';
+import {
+  getApiPointsDailyTasksOptions,
+  getApiPointsDailyTasksQueryKey,
+  postApiPointsDailyTasksByIdClaim,
+} from '../../service/operations/points.ts';
+import { refreshEnergy } from '../../service/points/energy.ts';
+import { queryClient } from '../../service/query-client.ts';
+import { toast } from '../../service/window/toast-store.ts';
+import { tellWindow } from '../../service/window/window-events.ts';
+import { failingOnRefusal, inTime, isRunningFor } from '../requests.ts';
+import { delayUntilReset } from './daily-task.ts';
+
+export const ENERGY_CLAIMED_EVENT = 'zovo:energy-claimed';
+
+/** The balance changes just after the flying reward has landed on it. */
+const BALANCE_DELAY_MS = 680;
+const CLAIM_KEY = ['claim-daily-task'];
+
+const refreshTasks = () => queryClient.invalidateQueries({ queryKey: getApiPointsDailyTasksQueryKey() });
+
+/** Today's tasks, read again at the daily reset. */
+export function useDailyTasks() {
+  const { queryKey, queryFn } = getApiPointsDailyTasksOptions();
+  const query = useQuery({ queryKey, queryFn: failingOnRefusal(queryFn) });
+  const refreshAt = query.data?.data?.refresh_at;
+  useEffect(() => {
+    const delay = delayUntilReset(refreshAt, Date.now());
+    if (delay === undefined) return;
+    const timer = setTimeout(refreshTasks, delay);
+    return () => clearTimeout(timer);
+  }, [refreshAt]);
+  return query;
+}
+
+interface Claim {
+  id: string;
+  reward: number;
+  startX: number;
+  startY: number;
+}
+
+/** A claim runs until the refreshed list is there. `claimingId` names the one that was started last. */
+export function useTaskClaim() {
+  const { mutate, isPending, variables } = useMutation({
+    mutationKey: CLAIM_KEY,
+    meta: { silent: true },
+    mutationFn: ({ id }: Claim) =>
+      inTime((signal) => answerOf(postApiPointsDailyTasksByIdClaim({ path: { id }, signal }))),
+    onSuccess(_answer, { reward, startX, startY }) {
+      toast('success', '领取成功');
+      tellWindow(ENERGY_CLAIMED_EVENT, { reward, startX, startY });
+      setTimeout(refreshEnergy, BALANCE_DELAY_MS);
+      return refreshTasks();
+    },
+    onError: (error) => toast('error', getErrorMessage(error, '领取失败，请稍后重试')),
+  });
+  return {
+    claimingId: isPending ? variables.id : undefined,
+    claim(claim: Claim) {
+      if (claim.id && !isRunningFor(CLAIM_KEY, claim.id)) mutate(claim);
+    },
+  };
+}
