@@ -8,11 +8,13 @@ class BgmPcmProcessor extends AudioWorkletProcessor {
   #write = 0;
   #read = 0;
   #fill = 0;
+  #closing = false;
 
   constructor() {
     super();
     this.port.onmessage = ({ data }) => {
       if (data instanceof Float32Array) this.#store(data);
+      if (data === 'close') this.#closing = true;
     };
   }
 
@@ -29,6 +31,10 @@ class BgmPcmProcessor extends AudioWorkletProcessor {
 
   /** With too few samples for the whole quantum it is silent, and they stay for the next one. */
   process(_inputs, outputs) {
+    if (this.#closing) {
+      this.port.postMessage('closed');
+      return false;
+    }
     const output = outputs[0];
     if (!output?.length) return true;
     const frames = output[0].length;

@@ -7,8 +7,6 @@ import type { Figure } from './figure.ts';
 
 const SECONDS = 10;
 const ROUNDS = 20;
-/** Until then the page still loads and compiles code. */
-const WARM_UP_ROUNDS = 5;
 
 export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
@@ -48,11 +46,22 @@ export async function measure(): Promise<Figure[]> {
     await cdp.send('HeapProfiler.collectGarbage');
     return (await cdp.send('Runtime.getHeapUsage')).usedSize;
   };
-  const first = await heapAfter(WARM_UP_ROUNDS);
+  // What a worklet holds lies outside the page's heap, so the contexts are counted too.
+  const audioContexts = async () => {
+    const { result } = await cdp.send('Runtime.evaluate', { expression: 'AudioContext.prototype' });
+    const { objects } = await cdp.send('Runtime.queryObjects', { prototypeObjectId: result.objectId ?? '' });
+    const counting = { objectId: objects.objectId, functionDeclaration: 'function () { return this.length }' };
+    return Number((await cdp.send('Runtime.callFunctionOn', counting)).result.value);
+  };
+  // In the first rounds the heap grows by the code that the engine compiles.
+  const first = await heapAfter(ROUNDS);
+  const contextsBefore = await audioContexts();
   const growth = 100 * ((await heapAfter(ROUNDS)) / first - 1);
+  const contextsLeft = (await audioContexts()) - contextsBefore;
   await application.close();
   return [
     { name: 'Processor share of the voice panel with music and a recording', value: share, unit: '%', aim: 3 },
     { name: `Memory growth after ${ROUNDS} starts and stops of music and share`, value: growth, unit: '%', aim: 5 },
+    { name: 'Audio contexts that they leave behind', value: contextsLeft, unit: 'contexts', aim: 0 },
   ];
 }

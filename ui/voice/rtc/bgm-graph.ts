@@ -1,4 +1,5 @@
 import { debug } from '../../kit/debug.ts';
+import { withTimeOut } from '../../kit/flow.ts';
 
 /** Music is a ready track, or samples of the given format that are fed in later. */
 export interface BgmMixOptions {
@@ -10,6 +11,7 @@ export interface BgmMixOptions {
 }
 
 const WORKLET = '/bgm-pcm-worklet.js';
+const WORKLET_END_WAIT = 1000;
 
 /** Makes the track that the SDK mixes in. The SDK ignores its own volume for a track, so the gain is applied here. */
 export class BgmGraph {
@@ -73,9 +75,21 @@ export class BgmGraph {
     this.#closed = true;
     this.#options.track?.stop();
     this.#output?.stop();
-    this.#worklet?.disconnect();
-    this.#worklet?.port.close();
+    const [context, worklet] = [this.#context, this.#worklet];
     this.#worklet = undefined;
-    this.#context?.close().catch(debug);
+    if (context) void endWorklet(worklet).then(() => context.close().catch(debug));
   }
+}
+
+/** The browser keeps a processor that hasn't finished for ever, with its ring and its context, even a closed one. */
+async function endWorklet(worklet: AudioWorkletNode | undefined): Promise<void> {
+  if (!worklet) return;
+  const { port } = worklet;
+  const finished = new Promise((resolve) => {
+    port.onmessage = resolve;
+  });
+  port.postMessage('close');
+  await withTimeOut(WORKLET_END_WAIT, () => finished).catch(debug);
+  port.close();
+  worklet.disconnect();
 }
