@@ -48,6 +48,10 @@ beforeAll(async () => {
   zovo = await startZovo();
   const { world } = zovo.service;
   me = String(named(world, '橘子汽水').id);
+  // The user begins alone in the channel.
+  for (const { channels } of zovo.service.world.guilds.values()) {
+    channels.find(({ name }) => name === '挂机听歌')?.voice.clear();
+  }
   // The user is alone at first.
   world.guilds
     .get('101')

@@ -1,5 +1,3 @@
-import type { Browser } from 'playwright-core';
-import { named } from '../../standins/service/people.ts';
 import { accounts } from '../../standins/service/seed/people.ts';
 import { joinVoiceChannel, playMusic, pressInPanel, shareScreen } from '../../tests/voice-panel.ts';
 import { startApplication, watchProcessor } from './application.ts';
@@ -10,19 +8,13 @@ const ROUNDS = 20;
 
 export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
-  const { world } = application.service;
   const main = await application.signIn(accounts[1] as (typeof accounts)[number]);
   await joinVoiceChannel(main);
 
-  // A recording can be started only in company.
-  const other = await (main.context().browser() as Browser).newPage();
-  const { access_token } = world.sessions.start(named(world, '夜航船'));
-  await other.addInitScript((token) => localStorage.setItem('zovo_access_token', token), access_token);
-  await other.goto(new URL('/discover', main.url()).href);
-  await joinVoiceChannel(other);
+  // Away from the channel's own view, whose tiles have a measurement of their own.
+  await main.getByRole('list', { name: '频道' }).getByText('公告', { exact: true }).click();
   await pressInPanel(main, '开始录音');
   await main.getByRole('button', { name: '停止录音' }).waitFor();
-  await other.close();
 
   await playMusic(main);
   const busy = await watchProcessor(main);
