@@ -25,7 +25,7 @@ export const RoomRow = memo(({ room, armed, onPress }: RoomRowProps) => {
         type="button"
         aria-current={joined || undefined}
         onClick={() => onPress(room)}
-        className="relative grid h-14.5 w-full content-center gap-1 rounded-s px-2.5 text-left text-muted transition-colors before:absolute before:inset-y-3 before:left-0 before:hidden before:w-0.75 before:rounded-full before:bg-accent hover:bg-hover/60 hover:text-text aria-current:bg-accent-soft aria-current:text-text aria-current:before:block"
+        className="relative grid h-14.5 w-full grid-cols-1 content-center gap-1 rounded-s px-2.5 text-left text-muted transition-colors before:absolute before:inset-y-3 before:left-0 before:hidden before:w-0.75 before:rounded-full before:bg-accent hover:bg-hover/60 hover:text-text aria-current:bg-accent-soft aria-current:text-text aria-current:before:block"
       >
         <span className="flex items-center gap-1.5">
           <span className="min-w-0 truncate">{room_name || '开黑房'}</span>

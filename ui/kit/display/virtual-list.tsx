@@ -16,6 +16,8 @@ export interface VirtualListProps<Item> {
   onScroll?: (distanceLeft: number) => void;
   /** Whenever this changes, the list goes back to its top. */
   topKey?: unknown;
+  /** How many rows are drawn beyond each edge; fewer for tall ones. */
+  overscan?: number;
   /** Stands below the last row. */
   footer?: ReactNode;
   label?: string;
@@ -35,6 +37,7 @@ export function VirtualList<Item>({
   steady,
   onScroll,
   topKey,
+  overscan = 6,
   footer,
   label,
   className = 'h-full',
@@ -45,7 +48,7 @@ export function VirtualList<Item>({
     getScrollElement: () => view.current,
     estimateSize: (index) => (typeof rowHeight === 'number' ? rowHeight : rowHeight(items[index] as Item)),
     getItemKey: (index) => itemKey(items[index] as Item),
-    overscan: 6,
+    overscan,
     // At the very top, what is new comes into sight.
     anchorTo: steady && view.current?.scrollTop ? 'end' : 'start',
   });

@@ -62,6 +62,7 @@ function RoomGrid({ rooms, onJoin }: Pick<HallRoomsProps, 'rooms' | 'onJoin'>) {
       {width > 0 && (
         <VirtualList
           label="房间"
+          overscan={1}
           items={rowStarts}
           itemKey={(start) => start}
           rowHeight={() => CARD.height + CARD.gap}
