@@ -158,6 +158,7 @@ test('a note stays in its field until it is saved, and renames the member in the
   await members(member).getByText('神仙辅助').waitFor();
   expect(user('夜航船').notes.get(id)).toBe('神仙辅助');
   expect(await message(member, '辅助在').innerText()).toContain('小满');
+  await member.keyboard.press('Escape');
 });
 
 test('a search hit comes into the middle of a long list, near or far, also one that was pressed before', async () => {
@@ -178,4 +179,14 @@ test('a search hit comes into the middle of a long list, near or far, also one t
     await expect.poll(offCentre, { timeout: 5000 }).toBeLessThan(3);
     if (text === '第80号') await message(member, text).click();
   }
+});
+
+test('another channel has neither the draft nor the search, and the members stay drawn', async () => {
+  await field(member).fill('半句');
+  await open(member, '闲聊大厅');
+  await message(member, '八点半').waitFor();
+  expect((await field(member).innerText()).trim()).toBe('');
+  const drawn = await members(member).elementHandle();
+  await open(member, '公告');
+  expect(await drawn?.evaluate((list) => list.isConnected)).toBe(true);
 });

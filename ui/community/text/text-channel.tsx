@@ -15,7 +15,8 @@ import { ChannelEmptyState, type EmptyStateActions } from './channel-empty-state
 import { ChannelWelcomeLine, dayLine } from './channel-lines.tsx';
 import { MembersPanel } from './members/members-panel.tsx';
 import { ChannelSearchPanel } from './search/channel-search-panel.tsx';
-import { channelSenders } from './senders.ts';
+import { type ChannelSenders, channelSenders } from './senders.ts';
+import type { ChannelPlace } from './side-panel.tsx';
 
 export interface TextChannelProps {
   channelId: string;
@@ -38,18 +39,16 @@ const ICON = (
   <span className="size-3.5 shrink-0 bg-text [mask:url(/images/channel/icon-text-channel.svg)_center/contain_no-repeat]" />
 );
 
-/** Made anew for every channel. */
+/** Everything starts afresh with another channel. Only the list of members, which is the guild's, stays drawn. */
 export function TextChannel(channel: TextChannelProps) {
-  const { channelId, channelName, guildId, guildName, ownerId, currentUserId, canManageMessages } = channel;
+  const { channelId, channelName, guildId, guildName, ownerId, currentUserId } = channel;
   const [panel, setPanel] = useState<ChannelPanel | undefined>('members');
-  const list = useRef<MessageListHandle>(null);
-  const readOnly = useCommunityReadOnly();
+  const [shownId, setShownId] = useState(channelId);
+  if (shownId !== channelId) {
+    setShownId(channelId);
+    setPanel('members');
+  }
   const senders = useSenders(guildId);
-  const today = new Date(useNow(60_000)).setHours(0, 0, 0, 0);
-  const bubble = useMemo(() => channelBubble(senders, new Date(today)), [senders, today]);
-
-  const here = { guildId, channelId, channelName, canManageMessages };
-  const chat = useChannelChat({ ...here, tag: 'TextChannel', triesTwice: true, names: senders.names });
   const place = useMemo(
     () => ({ guildId, guildName, channelId, channelName }),
     [guildId, guildName, channelId, channelName],
@@ -65,27 +64,14 @@ export function TextChannel(channel: TextChannelProps) {
         onPanelChange={setPanel}
       />
       <div className="flex min-h-0 grow">
-        <div className="flex min-w-0 grow basis-0 flex-col">
-          <AntiFraudStrip userId={currentUserId} guildId={guildId} />
-          <ChannelMessages
-            {...here}
-            ref={list}
-            chat={chat}
-            reportSource="text_channel"
-            grouped
-            bubble={bubble}
-            line={dayLine}
-            start={<ChannelWelcomeLine channelName={channelName} />}
-            empty={
-              <ChannelEmptyState
-                actions={channel.emptyStateActions}
-                canSendMessages={channel.canSendMessages && !readOnly}
-                showServerOnboarding={channel.isDefaultTextChannel && ownerId !== '' && ownerId === currentUserId}
-              />
-            }
-          />
-          <ChannelComposer chat={chat} channelName={channelName} canSendMessages={channel.canSendMessages} />
-        </div>
+        <Conversation
+          key={channelId}
+          channel={channel}
+          place={place}
+          senders={senders}
+          searching={panel === 'search'}
+          onCloseSearch={() => setPanel(undefined)}
+        />
         {panel === 'members' && (
           <MembersPanel
             place={place}
@@ -94,18 +80,63 @@ export function TextChannel(channel: TextChannelProps) {
             currentUserId={currentUserId}
           />
         )}
-        {panel === 'search' && (
-          <ChannelSearchPanel
-            place={place}
-            currentUserId={currentUserId}
-            log={chat.log}
-            names={senders.names}
-            onMessageSelect={(id) => list.current?.reveal(id)}
-            onClose={() => setPanel(undefined)}
-          />
-        )}
       </div>
     </div>
+  );
+}
+
+interface ConversationProps {
+  channel: TextChannelProps;
+  place: ChannelPlace;
+  senders: ChannelSenders;
+  searching: boolean;
+  onCloseSearch: () => void;
+}
+
+/** One channel's messages, with their composer and their search. */
+function Conversation({ channel, place, senders, searching, onCloseSearch }: ConversationProps) {
+  const { channelId, channelName, guildId, ownerId, currentUserId, canManageMessages } = channel;
+  const list = useRef<MessageListHandle>(null);
+  const readOnly = useCommunityReadOnly();
+  const today = new Date(useNow(60_000)).setHours(0, 0, 0, 0);
+  const bubble = useMemo(() => channelBubble(senders, new Date(today)), [senders, today]);
+  const here = { guildId, channelId, channelName, canManageMessages };
+  const chat = useChannelChat({ ...here, tag: 'TextChannel', triesTwice: true, names: senders.names });
+
+  return (
+    <>
+      <div className="flex min-w-0 grow basis-0 flex-col">
+        <AntiFraudStrip userId={currentUserId} guildId={guildId} />
+        <ChannelMessages
+          {...here}
+          ref={list}
+          chat={chat}
+          reportSource="text_channel"
+          grouped
+          bubble={bubble}
+          line={dayLine}
+          start={<ChannelWelcomeLine channelName={channelName} />}
+          empty={
+            <ChannelEmptyState
+              actions={channel.emptyStateActions}
+              canSendMessages={channel.canSendMessages && !readOnly}
+              showServerOnboarding={channel.isDefaultTextChannel && ownerId !== '' && ownerId === currentUserId}
+            />
+          }
+        />
+        <ChannelComposer chat={chat} channelName={channelName} canSendMessages={channel.canSendMessages} />
+      </div>
+      {searching && (
+        <ChannelSearchPanel
+          place={place}
+          currentUserId={currentUserId}
+          log={chat.log}
+          names={senders.names}
+          onMessageSelect={(id) => list.current?.reveal(id)}
+          onClose={onCloseSearch}
+        />
+      )}
+    </>
   );
 }
 

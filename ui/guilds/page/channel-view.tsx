@@ -86,7 +86,6 @@ export function ChannelView({
   }
   return (
     <TextChannel
-      key={channelId}
       {...common}
       channelName={channel?.name || '综合'}
       isDefaultTextChannel={guild !== undefined && firstTextChannel(channelTree(guild))?.id === channelId}

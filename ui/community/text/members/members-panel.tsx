@@ -44,6 +44,12 @@ export const MembersPanel = memo(function MembersPanel(panel: MembersPanelProps)
   const [volumes] = useState(() => createStore<Record<string, number>>({}));
   const [opened, setOpened] = useState<{ kind: 'card' | 'menu'; id: string; anchor: Anchor }>();
   const [coachId, setCoachId] = useState<number>();
+  const [channelId, setChannelId] = useState(place.channelId);
+  if (channelId !== place.channelId) {
+    setChannelId(place.channelId);
+    setOpened(undefined);
+    setCoachId(undefined);
+  }
   // One at a time: the next assignment has to start from the roles that this one leaves.
   const [assign, assigning] = useBusy(assignRole);
 
