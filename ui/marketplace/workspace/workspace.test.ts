@@ -1,0 +1,70 @@
+// @vitest-environment happy-dom
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import { chooseGame, editForm, removeGame } from '../parts/game-forms.ts';
+import { addedDraft, draftsOf, editedProfile, withTypedTag } from './profile/profile-draft.ts';
+import { submitWithdrawal, withdrawalStore } from './withdrawal.ts';
+
+afterEach(() => vi.unstubAllGlobals());
+
+describe('the profile editor', () => {
+  const profile = {
+    id: 1,
+    user_id: 1,
+    status: 1,
+    game: 'lol,apex',
+    rank: '钻石',
+    service_type: '教学',
+    price_hour: 3500,
+  };
+  const drafts = draftsOf(profile);
+  const media = { photos: [] };
+
+  test.each([
+    [' ', { error: '请输入标签名称' }],
+    ['上分，娱乐', { error: '标签名称不能包含逗号或换行' }],
+    ['教学 ', { error: '该标签已存在' }],
+    ['🎮'.repeat(48), { error: '当前游戏的标签总长度不能超过50字' }],
+    ['🎮'.repeat(47), { service_type: `教学,${'🎮'.repeat(47)}` }],
+  ])('answers the tag "%s"', (tagText, result) => {
+    expect(withTypedTag({ ...addedDraft('英雄联盟'), service_type: '教学', tagText })).toEqual(result);
+  });
+
+  test('keeps the fields that it does not edit, except for a game that was added anew', () => {
+    const readded = chooseGame(removeGame(drafts, '英雄联盟'), '英雄联盟', addedDraft('英雄联盟'));
+    expect(editedProfile(profile, readded, media).game_profiles).toMatchObject([
+      { game: 'Apex英雄', rank: '钻石', price_hour: 3500 },
+      { game: '英雄联盟', rank: '', price_hour: 5000 },
+    ]);
+  });
+
+  test.each([
+    [draftsOf({ ...profile, game: '' }), '至少选择一个游戏'],
+    [editForm(drafts, { priceText: '0.004' }), '英雄联盟：请输入0.01至10000元之间的小时价格'],
+    [editForm({ ...drafts, edited: 'Apex英雄' }, { service_type: '' }), 'Apex英雄：至少选择一个服务方向'],
+  ])('names the fault of draft %#', (faulty, text) => {
+    expect(() => editedProfile(profile, faulty, media)).toThrow(text);
+  });
+});
+
+describe('a withdrawal', () => {
+  const accepted = async () => Response.json({ code: 0 });
+  const refused = async () => Response.json({ code: 400, message: '余额不足' }, { status: 400 });
+  const lost = () => Promise.reject(new TypeError('Failed to fetch'));
+
+  test.each([
+    ['', '账户', accepted, '请检查提现金额、门槛和可用余额', 0],
+    ['9.99', '账户', accepted, '请检查提现金额、门槛和可用余额', 0],
+    ['50.01', '账户', accepted, '请检查提现金额、门槛和可用余额', 0],
+    ['50', ' ', accepted, '请填写收款账户信息', 0],
+    ['50', '账户', accepted, '提现申请已提交，等待平台审核打款', 1],
+    ['50', '账户', refused, '余额不足', 0],
+    ['50', '账户', lost, '操作失败', 1],
+  ])('of "%s" yuan to "%s" ends as case %# says', async (amount, account, answer, text, rereads) => {
+    vi.stubGlobal('fetch', answer);
+    const onChanged = vi.fn(async () => {});
+    const dashboard = { balance: 5000, withdraw_minimum: 1000 };
+    await submitWithdrawal({ amount, account, accountType: 'alipay' }, dashboard, { onAccepted() {}, onChanged });
+    expect(withdrawalStore.get()).toMatchObject({ busy: false, outcome: { text } });
+    expect(onChanged).toHaveBeenCalledTimes(rereads);
+  });
+});
