@@ -87,6 +87,7 @@ test('the application holds two games and a voice, and outlives a refusal', asyn
   await field('参考单价').fill('42.5');
   await button('预览并提交').click();
 
+  await post('/standin/switches', { sections: { legal: { terms: null } } });
   await page.getByText('我已确认以上资料').click();
   await see('12. 协议更新');
   await page.keyboard.press('Escape');
@@ -125,6 +126,8 @@ test('once approved, the companion changes a price and goes accepting; a failed 
   await button('陪玩后台').click();
   await openTab('服务资料');
   await field('小时价格（元）').fill('60');
+  await field('添加照片').setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() });
+  await button('删除照片1').waitFor();
 
   fail('GET', '/api/coach/profile', '读不到', 99);
   await button('接单状态：休息中').click();
@@ -136,6 +139,7 @@ test('once approved, the companion changes a price and goes accepting; a failed 
   expect((await sent).postDataJSON()).toMatchObject({ online: true, presence_state: 'accepting' });
   await see('所有游戏的服务资料已保存');
   expect(coach.game_profiles[0]).toMatchObject({ price_hour: 6000, rank: '钻石' });
+  expect(coach.photos).toHaveLength(1);
 });
 
 test('a quote outlives a failed read of its order, and reaches the customer', async () => {
@@ -167,12 +171,14 @@ test('each order is busy for as long as its own request runs', async () => {
   release();
   await see('暂无该状态的订单');
 
-  await button('全部').click();
+  await page.getByRole('tabpanel').getByText('全部', { exact: true }).click();
   await row('七喜').getByText('开始服务').dblclick({ delay: 150 });
   await row('七喜').getByText('结束服务').waitFor();
   expect(order.status).toBe(OrderStatus.InService);
   await row('七喜').getByText('结束服务').click();
   await row('七喜').getByText('待确认完成').waitFor();
+  await row('七喜').getByText('详情').click();
+  await see('用户确认完成后结算');
 });
 
 test('a saved reply leaves an editor open that was opened since', async () => {

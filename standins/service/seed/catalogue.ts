@@ -24,7 +24,7 @@ export function addCatalogue(world: World): void {
     },
     legal: {
       terms: {
-        title: 'ZOVO 用户协议',
+        title: '用户协议',
         version: '1.2',
         effective_date: '2026-01-01',
         sections: [

@@ -16,16 +16,31 @@ export interface MessageLineProps {
   children: ReactNode;
   onRetry?: () => unknown;
   retryText?: string;
+  /** Scrolls into sight when it appears: for the answer to a press that may lie far from it. */
+  reveal?: boolean;
   className?: string;
 }
 
-export function MessageLine({ tone = 'error', children, onRetry, retryText = '重试', className }: MessageLineProps) {
+const scrollIntoSight = (line: HTMLElement | null) => void line?.scrollIntoView({ block: 'nearest' });
+
+export function MessageLine({
+  tone = 'error',
+  children,
+  onRetry,
+  retryText = '重试',
+  reveal,
+  className,
+}: MessageLineProps) {
   if (!children) return null;
   const { Icon, role, look } = tones[tone];
   return (
     <div
+      ref={reveal ? scrollIntoSight : undefined}
       role={role}
-      className={classes(`flex min-h-10 items-center gap-2 rounded-s px-3 py-1.5 text-note ${look}`, className)}
+      className={classes(
+        `flex min-h-10 scroll-my-20 items-center gap-2 rounded-s px-3 py-1.5 text-note ${look}`,
+        className,
+      )}
     >
       <Icon className="size-4" />
       <span className="min-w-0 grow wrap-anywhere">{children}</span>

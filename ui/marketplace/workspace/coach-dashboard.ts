@@ -11,12 +11,14 @@ import { tellWindow } from '../../service/window/window-events.ts';
 import { LIST_POLL_MS } from '../orders/order-queries.ts';
 import { refresh } from '../parts/action.tsx';
 
+/** 0 under review, 1 paid out, 2 refused. */
+type WithdrawalStatus = 0 | 1 | 2;
+
 export interface Withdrawal {
   id: number;
   created_at?: string;
   amount?: number;
-  /** 0 under review, 1 paid out, 2 refused. */
-  status: number;
+  status: WithdrawalStatus;
   reject_reason?: string;
 }
 

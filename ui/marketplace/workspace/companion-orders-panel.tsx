@@ -71,7 +71,7 @@ export function CompanionOrdersPanel({ defaultStatus = '', onChanged }: Companio
         value={status}
         onChange={(value) => setView({ status: value, page: 1 })}
       />
-      <MessageLine>{message || (query.isError && companionError(query.error))}</MessageLine>
+      <MessageLine reveal={Boolean(message)}>{message || (query.isError && companionError(query.error))}</MessageLine>
       {query.isPending && <Loading className="h-36">正在读取订单…</Loading>}
       {query.data && orders.length === 0 && (
         <EmptyState icon={<OrderIcon />} title="暂无该状态的订单" className="h-36" />

@@ -49,7 +49,7 @@ export function CompanionReviewsPanel({ companionId }: { companionId: number }) 
 
   return (
     <Section title="评价管理" aside={summaryOf(query.data)}>
-      <MessageLine onRetry={action.error ? undefined : query.refetch}>
+      <MessageLine reveal={Boolean(action.error)} onRetry={action.error ? undefined : query.refetch}>
         {action.error || (query.isError && companionError(query.error))}
       </MessageLine>
       {query.isPending && <Loading>正在读取评价…</Loading>}

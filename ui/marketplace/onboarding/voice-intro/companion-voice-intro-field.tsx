@@ -73,8 +73,10 @@ export function CompanionVoiceIntroField({ value, disabled, onChange, onBusyChan
         </p>
       </div>
       <MessageLine tone="info">{upload.busy && '正在检查并上传音频，请稍候…'}</MessageLine>
-      <MessageLine>{upload.error}</MessageLine>
-      <MessageLine tone="success">{feedback}</MessageLine>
+      <MessageLine reveal>{upload.error}</MessageLine>
+      <MessageLine tone="success" reveal>
+        {feedback}
+      </MessageLine>
     </div>
   );
 }

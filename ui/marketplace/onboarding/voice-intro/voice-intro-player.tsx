@@ -85,7 +85,7 @@ export function VoiceIntroPlayer({ src, storedDuration, disabled, onError, onRem
         disabled={disabled}
         onClick={toggle}
       >
-        <Icon className="size-4 fill-current text-accent" />
+        <Icon strokeWidth={2.5} className="size-4 fill-current text-accent" />
       </IconButton>
       <div
         role="progressbar"
