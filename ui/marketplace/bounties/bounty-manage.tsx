@@ -1,4 +1,27 @@
-import { PlainView } from '../../kit/display/plain-view.tsx';
+/** The publisher's own page. Unlike the detail it doesn't poll, and leaves every judgement to the service. */
+import { type UseQueryResult, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { Button } from '../../kit/controls/button.tsx';
+import { EmptyState } from '../../kit/display/empty-state.tsx';
+import { LockIcon } from '../../kit/display/icons.ts';
+import { recordsOf } from '../../kit/record.ts';
+import { BOUNTY_STATUS, bountyPermissions, isSameUser } from '../../service/companion/bounty-rules.ts';
+import { companionError, companionQuery, money, type PagedList } from '../../service/companion/companion.ts';
+import { queryClient } from '../../service/query-client.ts';
+import { refresh, useAction } from '../parts/action.tsx';
+import { MessageLine } from '../parts/message-line.tsx';
+import { Loading, ReadFailure } from '../parts/read-states.tsx';
+import { type Bounty, bountyGame, toBountyTask } from './bounty.ts';
+import { BOUNTY_ACTION_NOTICES, type BountyAction, type BountyActionBody, sendBountyAction } from './bounty-actions.ts';
+import type { BountyApplication } from './bounty-application.ts';
+import { BountyStatusTag } from './bounty-status-tag.tsx';
+import { ApplicantList } from './panels/applicant-list.tsx';
+import { ArbitrationForm } from './panels/arbitration-form.tsx';
+import { BountyActionButton } from './panels/bounty-action-button.tsx';
+import { BountyDisputePanel } from './panels/bounty-dispute-panel.tsx';
+import { BountyEscrowSummary } from './panels/bounty-escrow-summary.tsx';
+import { BountyReviewWall } from './panels/bounty-review-wall.tsx';
+import { BountyFooter, Panel, PanelNote, Requirements, Reward } from './panels/panel.tsx';
 
 export interface BountyManageProps {
   taskId: number;
@@ -6,6 +29,172 @@ export interface BountyManageProps {
   onClose: () => void;
 }
 
-export function BountyManage(_: BountyManageProps) {
-  return <PlainView title="管理悬赏" />;
+const ONCE_AN_OPENING = { staleTime: 0, refetchOnWindowFocus: false, refetchOnReconnect: false };
+
+export function BountyManage({ taskId, viewerId, onClose }: BountyManageProps) {
+  const query = useQuery({
+    ...companionQuery<Bounty>(['bounty-detail', taskId], `/api/bounties/${taskId}`),
+    ...ONCE_AN_OPENING,
+  });
+  // The record of an earlier opening would offer buttons that change a moment later.
+  if (!query.isFetchedAfterMount || query.isPending) return <Loading>正在读取悬赏信息…</Loading>;
+  const bounty = query.data;
+  const owner = isSameUser(bounty?.user_id, viewerId);
+  return (
+    <>
+      {query.isError && <ReadFailure query={query} retryText="重新加载" />}
+      {!query.isError && !owner && (
+        <EmptyState icon={<LockIcon />} title="仅悬赏发布者可以管理此任务。" className="py-20">
+          <Button size="s" onClick={onClose}>
+            关闭
+          </Button>
+        </EmptyState>
+      )}
+      {bounty && owner && (
+        // Only hidden behind a failed read, so that what was typed stays.
+        <div hidden={query.isError} className="flex min-h-full grow flex-col gap-3">
+          <Management key={`${taskId}:${viewerId}`} bounty={bounty} viewerId={viewerId} onClose={onClose} />
+        </div>
+      )}
+    </>
+  );
+}
+
+function Management({ bounty, viewerId, onClose }: { bounty: Bounty } & Omit<BountyManageProps, 'taskId'>) {
+  const { id, status } = bounty;
+  const [bountyKey, listKey] = [
+    ['bounty-detail', id],
+    ['bounty-applications', id],
+  ];
+  const applicants = useQuery({
+    ...companionQuery<PagedList<BountyApplication>>(listKey, `/api/bounties/${id}/applications`),
+    ...ONCE_AN_OPENING,
+  });
+  const action = useAction();
+  const [notice, setNotice] = useState('');
+  const [arbitrating, setArbitrating] = useState(false);
+  const pending = (action.running ?? '') as BountyAction | '';
+  const allowed = bountyPermissions(status, bounty.user_id, viewerId);
+  const applications = recordsOf(applicants.data?.list);
+
+  const runBountyAction = (name: BountyAction, body?: BountyActionBody) =>
+    action.run(async () => {
+      setNotice('');
+      try {
+        const answer = await sendBountyAction(id, name, body);
+        await queryClient.cancelQueries({ queryKey: bountyKey });
+        if (answer?.id === id) queryClient.setQueryData(bountyKey, answer);
+        else await refresh(bountyKey);
+        setArbitrating(false);
+        setNotice(BOUNTY_ACTION_NOTICES[name]);
+        await refresh(listKey, ['service-bounties']);
+      } catch (failure) {
+        action.setError(companionError(failure));
+        await refresh(bountyKey, listKey);
+      }
+    }, name);
+  const button = { pending, onRun: runBountyAction, className: 'w-32' };
+
+  return (
+    <>
+      <Summary bounty={bounty} />
+      <BountyEscrowSummary bounty={bounty} />
+      <Panel
+        title="报名者列表"
+        caption={`${bounty.applicants ?? 0} 人报名`}
+        control={
+          <Button
+            size="s"
+            look="ghost"
+            disabled={action.busy || applicants.isFetching}
+            onClick={() => void applicants.refetch()}
+          >
+            刷新
+          </Button>
+        }
+      >
+        <ListState query={applicants} empty={applications.length === 0} />
+        <ApplicantList
+          bounty={bounty}
+          applications={applications}
+          choice={{
+            enabled: allowed.canSelect && !action.busy,
+            running: pending === 'select',
+            onSelect: (application_id) => runBountyAction('select', { application_id }),
+            onContact: onClose,
+          }}
+        />
+      </Panel>
+      <Panel title="任务操作" caption="操作结果将通过系统订单通知同步">
+        <div className="flex min-h-9 items-center gap-2.5 text-note text-muted">
+          {allowed.canClose && <BountyActionButton action="close" {...button} />}
+          {allowed.canStart && <BountyActionButton action="start" look="primary" {...button} />}
+          {allowed.canComplete && <BountyActionButton action="complete" look="primary" {...button} />}
+          {allowed.canArbitrate && (
+            <Button
+              ignoreDoubleClick
+              aria-expanded={arbitrating}
+              disabled={action.busy}
+              onClick={() => setArbitrating(!arbitrating)}
+              className="w-32"
+            >
+              申请平台仲裁
+            </Button>
+          )}
+          {!allowed.canClose &&
+            !allowed.canComplete &&
+            (status === BOUNTY_STATUS.arbitration
+              ? '平台正在处理仲裁，请保持消息畅通。'
+              : '此任务已结束，可继续查看报名记录。')}
+        </div>
+      </Panel>
+      <ArbitrationForm
+        open={arbitrating && allowed.canArbitrate}
+        placeholder="请说明遇到的问题及需要平台协助的事项，至少 4 个字"
+        pending={pending}
+        onSubmit={(reason) => runBountyAction('arbitrate', { reason })}
+      />
+      <BountyReviewWall task={bounty} viewerId={viewerId} />
+      <BountyDisputePanel task={bounty} viewerId={viewerId} />
+      <BountyFooter error={action.error} notice={notice}>
+        <Button ignoreDoubleClick onClick={onClose}>
+          关闭
+        </Button>
+      </BountyFooter>
+    </>
+  );
+}
+
+function ListState({ query, empty }: { query: UseQueryResult; empty: boolean }) {
+  if (query.isError) return <MessageLine onRetry={query.refetch}>{companionError(query.error)}</MessageLine>;
+  return empty && <PanelNote>{query.isPending ? '正在加载报名者…' : '暂时还没有用户报名。'}</PanelNote>;
+}
+
+function Summary({ bounty }: { bounty: Bounty }) {
+  const { title, game, region, type, description, rank, time } = toBountyTask(bounty);
+  return (
+    <header className="grid grid-cols-1 gap-3 rounded-m bg-raised p-4">
+      <div className="flex items-center gap-4">
+        <div className="min-w-0 grow">
+          <div className="flex items-center gap-2">
+            <BountyStatusTag status={bounty.status} />
+            <h3 className="min-w-0 text-title font-semibold wrap-anywhere select-text">{title}</h3>
+          </div>
+          <p className="truncate text-note text-muted">
+            {[bountyGame(game).name, region, type].filter(Boolean).join(' · ')}
+          </p>
+        </div>
+        <Reward yuan={money(bounty.reward_amount)} />
+      </div>
+      <p className="whitespace-pre-wrap text-muted wrap-anywhere select-text">
+        {description || '发布者未补充需求描述'}
+      </p>
+      <Requirements
+        rows={[
+          ['段位要求', rank],
+          ['时间要求', time],
+        ]}
+      />
+    </header>
+  );
 }

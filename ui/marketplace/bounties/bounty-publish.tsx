@@ -1,5 +1,22 @@
-import { PlainView } from '../../kit/display/plain-view.tsx';
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { Button } from '../../kit/controls/button.tsx';
+import { getErrorMessage } from '../../service/client.ts';
+import { companionQuery } from '../../service/companion/companion.ts';
+import { useAction } from '../parts/action.tsx';
+import { MessageLine } from '../parts/message-line.tsx';
+import { bountyGame } from './bounty.ts';
 import type { NewBounty } from './bounty-requests.ts';
+import {
+  type BountyPublishTerms,
+  defaultPublishForm,
+  escrowLine,
+  runningPublication,
+  submitBountyPublish,
+} from './forms/publication.ts';
+import { PublishFields } from './forms/publish-fields.tsx';
+import { SuccessScreen } from './forms/success-screen.tsx';
+import { BountyFooter, Panel } from './panels/panel.tsx';
 
 export interface BountyPublishProps {
   viewerId?: string;
@@ -7,6 +24,73 @@ export interface BountyPublishProps {
   onClose: () => void;
 }
 
-export function BountyPublish(_: BountyPublishProps) {
-  return <PlainView title="发布悬赏" />;
+export function BountyPublish({ viewerId, onPublish, onClose }: BountyPublishProps) {
+  // Opened during a publication, the form shows that one and how it ends.
+  const [earlier] = useState(() => runningPublication(viewerId));
+  const [form, setForm] = useState(() => earlier?.form ?? defaultPublishForm());
+  const [published, setPublished] = useState(false);
+  const action = useAction();
+  const query = useQuery({
+    ...companionQuery<BountyPublishTerms>(['bounty-publish-terms', viewerId ?? ''], '/api/bounties/terms'),
+    staleTime: 0,
+  });
+  const terms = query.isSuccess && !query.isFetching ? query.data : undefined;
+
+  const follow = (publish: () => Promise<void>) =>
+    action.run(() =>
+      publish().then(
+        () => setPublished(true),
+        (failure) => action.setError(getErrorMessage(failure, '发布失败，请稍后重试')),
+      ),
+    );
+  const followEarlier = useEffectEvent(() => earlier && follow(() => earlier.outcome));
+  useEffect(() => void followEarlier(), []);
+
+  if (published) {
+    return (
+      <SuccessScreen
+        eyebrow="TASK PUBLISHED"
+        title="悬赏已发布"
+        text="你的任务已经进入任务悬赏列表，等待合适的队友报名。"
+        summary={[bountyGame(form.game).name, form.type, `¥${Number(form.reward)} 赏金`]}
+        onClose={onClose}
+      />
+    );
+  }
+  return (
+    <div className="flex flex-col gap-3">
+      <PublishFields form={form} disabled={action.busy} onChange={setForm} />
+      <Panel title="余额托管" className="gap-1">
+        {query.isError ? (
+          <MessageLine onRetry={query.refetch}>读取托管信息失败</MessageLine>
+        ) : (
+          <p className="text-note text-muted tabular-nums">
+            {query.data && query.isFetchedAfterMount ? escrowLine(query.data, form.reward) : '正在读取余额与费率…'}
+          </p>
+        )}
+      </Panel>
+      <BountyFooter
+        hint={
+          action.error ? (
+            <span role="alert" className="text-danger-text">
+              {action.error}
+            </span>
+          ) : (
+            '发布后可在“我的悬赏”中查看报名情况，选择合适的队友。'
+          )
+        }
+      >
+        <Button
+          look="primary"
+          ignoreDoubleClick
+          busy={action.busy}
+          disabled={!action.busy && !(terms && form.title.trim() && form.description.trim() && form.reward)}
+          onClick={() => follow(() => submitBountyPublish({ viewerId, form, terms, onPublish }))}
+          className="w-40"
+        >
+          {action.busy ? '正在托管并发布…' : '托管赏金并发布'}
+        </Button>
+      </BountyFooter>
+    </div>
+  );
 }

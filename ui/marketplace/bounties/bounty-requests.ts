@@ -5,6 +5,8 @@ import { getToken } from '../../service/session/tokens.ts';
 import { refresh } from '../parts/action.tsx';
 import type { Bounty, BountyTask } from './bounty.ts';
 
+export const BOUNTY_POLL_MS = 15_000;
+
 export const readBounty = (id: number): Promise<Bounty> => companionRead(`/api/bounties/${id}`);
 
 /** Reads the bounty afresh and fails unless the viewer may do that with it now. */

@@ -3,7 +3,7 @@ import { bountyStatusPresentation } from '../../service/companion/bounty-rules.t
 
 const TONES = { pending: 'warning', active: 'accent', completed: 'success', closed: 'quiet' } as const;
 
-export function BountyStatusTag({ status }: { status: number }) {
-  const { label, tone } = bountyStatusPresentation(status);
-  return <Tag tone={TONES[tone]}>{label}</Tag>;
+export function BountyStatusTag({ status, label }: { status: number; label?: string }) {
+  const presentation = bountyStatusPresentation(status);
+  return <Tag tone={TONES[presentation.tone]}>{label ?? presentation.label}</Tag>;
 }

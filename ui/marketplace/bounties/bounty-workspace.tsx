@@ -1,10 +1,28 @@
-import { PlainView } from '../../kit/display/plain-view.tsx';
+import { Activity, useState } from 'react';
+import { Chips } from '../../kit/controls/chips.tsx';
+import { CreditCenter } from '../credit/credit-center.tsx';
+import { BountyAppliedList, type BountyAppliedListProps } from './own-lists/bounty-applied-list.tsx';
+import { BountyPublishedList } from './own-lists/bounty-published-list.tsx';
 
-export interface BountyWorkspaceProps {
-  viewerId?: string;
-  onOpen: (row: { id: number }) => Promise<void>;
-}
+const VIEWS = [
+  { value: 'applied', label: '我报名的' },
+  { value: 'published', label: '我发布的' },
+  { value: 'credit', label: '信用中心' },
+];
 
-export function BountyWorkspace(_: BountyWorkspaceProps) {
-  return <PlainView title="我的悬赏" />;
+/** A hidden list keeps its tab and page, and reads nothing. */
+export function BountyWorkspace({ viewerId, onOpen }: BountyAppliedListProps) {
+  const [view, setView] = useState('applied');
+  return (
+    <div className="flex min-h-full flex-col gap-4">
+      <Chips label="我的悬赏视图" chips={VIEWS} value={view} onChange={setView} />
+      <Activity mode={view === 'applied' ? 'visible' : 'hidden'}>
+        <BountyAppliedList viewerId={viewerId} onOpen={onOpen} />
+      </Activity>
+      <Activity mode={view === 'published' ? 'visible' : 'hidden'}>
+        <BountyPublishedList viewerId={viewerId} />
+      </Activity>
+      {view === 'credit' && <CreditCenter />}
+    </div>
+  );
 }

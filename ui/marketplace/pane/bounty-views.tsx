@@ -32,6 +32,8 @@ export function BountyViews(views: BountyViewsProps) {
     <CompanionDialog
       title={TITLES[view.type]}
       variant={view.type === 'my-bounties' ? 'orders' : 'bounty'}
+      // Their content arrives piece by piece, and their buttons must not move meanwhile.
+      className={view.type === 'task' || view.type === 'manage' ? 'h-215' : undefined}
       closing={hub.closing}
       onClose={hub.close}
     >

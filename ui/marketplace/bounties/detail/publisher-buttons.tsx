@@ -1,0 +1,62 @@
+import { Button } from '../../../kit/controls/button.tsx';
+import { BOUNTY_STATUS, type BountyPermissions } from '../../../service/companion/bounty-rules.ts';
+import { BOUNTY_ACTIONS } from '../bounty-actions.ts';
+import { BountyActionButton } from '../panels/bounty-action-button.tsx';
+import type { BountyDetail } from './use-bounty-detail.ts';
+
+const NEXT_STEPS: Record<number, string> = {
+  [BOUNTY_STATUS.selected]: BOUNTY_ACTIONS.start.label,
+  [BOUNTY_STATUS.active]: BOUNTY_ACTIONS.complete.label,
+  [BOUNTY_STATUS.completed]: '任务已完成',
+  [BOUNTY_STATUS.arbitration]: '仲裁处理中',
+  [BOUNTY_STATUS.closed]: '悬赏已关闭',
+};
+
+interface PublisherButtonsProps {
+  source: BountyDetail;
+  status: number;
+  /** What the status allows, also while the bounty is being read. */
+  offered: BountyPermissions;
+  arbitrating: boolean;
+  onArbitrate: () => void;
+}
+
+export function PublisherButtons({ source, status, offered, arbitrating, onArbitrate }: PublisherButtonsProps) {
+  const { permissions, pending, perform } = source;
+  // Each poll takes two buttons away. They keep their room, so that nothing moves under the pointer.
+  const shownIf = (allowed: boolean) => (allowed || pending ? '' : 'invisible transition-none');
+  const next = status === BOUNTY_STATUS.selected ? 'start' : 'complete';
+  return (
+    <>
+      {offered.canClose && (
+        <BountyActionButton
+          action="close"
+          pending={pending}
+          onRun={perform}
+          className={`w-32 ${shownIf(permissions.canClose)}`}
+        />
+      )}
+      {offered.canArbitrate && (
+        <Button
+          ignoreDoubleClick
+          aria-expanded={arbitrating}
+          disabled={pending !== ''}
+          onClick={onArbitrate}
+          className={`w-32 ${shownIf(permissions.canArbitrate)}`}
+        >
+          申请平台仲裁
+        </Button>
+      )}
+      <BountyActionButton
+        look="primary"
+        // The status moves on while the start is still pending.
+        action={pending === 'start' ? pending : next}
+        label={NEXT_STEPS[status] ?? '请先选择接单者'}
+        pending={pending}
+        disabled={!permissions.canStart && !permissions.canComplete}
+        onRun={perform}
+        className="w-36"
+      />
+    </>
+  );
+}

@@ -1,0 +1,98 @@
+/** The form of a new bounty: its defaults, its checks, and the one publication that may be under way. */
+import { companionErrorCode, money } from '../../../service/companion/companion.ts';
+import { refresh } from '../../parts/action.tsx';
+import type { NewBounty } from '../bounty-requests.ts';
+
+export interface BountyPublishTerms {
+  /** Cents. */
+  balance?: number;
+  /** The platform's share of the reward, as a fraction. */
+  fee_rate?: number;
+}
+
+export interface PublishForm extends Pick<NewBounty, 'game' | 'title' | 'type' | 'target' | 'time'> {
+  description: string;
+  /** Local time, as a `datetime-local` field holds it. */
+  deadline: string;
+  /** Whole yuan, as typed. */
+  reward: string;
+}
+
+const DAY = 86_400_000;
+
+function localMinute(time: number): string {
+  const offset = new Date(time).getTimezoneOffset() * 60_000;
+  return new Date(time - offset).toISOString().slice(0, 16);
+}
+
+export const defaultPublishForm = (now = Date.now()): PublishForm => ({
+  title: '今晚一起冲分，找靠谱队友',
+  description: '希望找到沟通顺畅、愿意配合的队友，开局时间可以提前沟通。',
+  game: 'delta',
+  type: '陪玩上分',
+  target: '钻石Ⅳ–钻石Ⅰ',
+  time: '今天 20:00–23:00',
+  deadline: localMinute(now + DAY),
+  reward: '50',
+});
+
+export const rewardDigits = (typed: string): string => typed.replace(/\D/g, '').slice(0, 4);
+
+export function escrowLine({ balance = 0, fee_rate = 0 }: BountyPublishTerms, reward: string): string {
+  const cents = Math.round(Number(reward) * 100);
+  // Rounded first: 100 * 0.29 is a little less than 29.
+  const fee = Math.floor(Number((cents * fee_rate).toFixed(6)));
+  return (
+    `可用余额 ¥${money(balance)}；发布时托管 ¥${money(cents)}。平台服务费 ${(fee_rate * 100).toFixed(2)}%，` +
+    `预计接单者到账 ¥${money(cents - fee)}。关闭或招募超时退回原余额。`
+  );
+}
+
+/** Fails with the first thing that is wrong. There are no terms while they are being read, and after a failed read. */
+export function checkedBounty(form: PublishForm, terms: BountyPublishTerms | undefined): NewBounty {
+  const { game, type, target, time } = form;
+  const [title, description] = [form.title.trim(), form.description.trim()];
+  const [amount, deadline] = [Number(form.reward), new Date(form.deadline)];
+  if (title.length < 4) throw new Error('任务标题至少填写 4 个字');
+  if (description.length < 8) throw new Error('请补充更完整的任务说明');
+  if (!Number.isInteger(amount) || amount < 1) throw new Error('请输入有效的赏金金额');
+  if (!(deadline.getTime() > Date.now())) throw new Error('请选择未来的报名截止时间');
+  if (!terms) throw new Error('请先读取余额及平台费率');
+  if ((terms.balance ?? 0) < amount * 100) throw new Error('余额不足，无法托管赏金');
+  const applicationDeadline = deadline.toISOString();
+  return { game, title, description, region: '全区服 / 全区服', type, target, time, amount, applicationDeadline };
+}
+
+export interface Publication {
+  form: PublishForm;
+  outcome: Promise<void>;
+}
+
+/** By viewer. They outlive the dialog, so that closing and opening it can't escrow a reward twice. */
+const publications = new Map<string | undefined, Publication>();
+
+export const runningPublication = (viewerId: string | undefined) => publications.get(viewerId);
+
+interface Submission {
+  viewerId: string | undefined;
+  form: PublishForm;
+  terms: BountyPublishTerms | undefined;
+  onPublish: (bounty: NewBounty) => Promise<void>;
+}
+
+export async function submitBountyPublish({ viewerId, form, terms, onPublish }: Submission): Promise<void> {
+  const running = runningPublication(viewerId);
+  if (running) return running.outcome;
+  const outcome = onPublish(checkedBounty(form, terms));
+  publications.set(viewerId, { form, outcome });
+  try {
+    await outcome;
+  } catch (failure) {
+    // A refusal may be about the balance, and a request without the service's answer may have arrived.
+    const isRefusal = companionErrorCode(failure) !== undefined && !(Object(failure).status >= 500);
+    void refresh(['bounty-publish-terms'], ...(isRefusal ? [] : [['service-bounties'], ['bounty-published']]));
+    throw failure;
+  } finally {
+    publications.delete(viewerId);
+  }
+}

@@ -1,0 +1,112 @@
+/** What the lists of applied and of published bounties have in common. */
+import type { QueryKey, UseQueryResult } from '@tanstack/react-query';
+import type { ReactNode } from 'react';
+import { Button } from '../../../kit/controls/button.tsx';
+import { Tabs, type TabsProps } from '../../../kit/controls/tabs.tsx';
+import { EmptyState } from '../../../kit/display/empty-state.tsx';
+import { TrophyIcon } from '../../../kit/display/icons.ts';
+import { recordsOf } from '../../../kit/record.ts';
+import { BOUNTY_STATUS } from '../../../service/companion/bounty-rules.ts';
+import { companionError, companionQuery, money, type PagedList } from '../../../service/companion/companion.ts';
+import { MessageLine } from '../../parts/message-line.tsx';
+import { Pager, pageCount } from '../../parts/pager.tsx';
+import { Loading, ReadFailure } from '../../parts/read-states.tsx';
+import { ServiceGameIcon } from '../../parts/service-game-icon.tsx';
+import type { Bounty } from '../bounty.ts';
+import { BOUNTY_POLL_MS } from '../bounty-requests.ts';
+import { Reward } from '../panels/panel.tsx';
+
+export const PAGE_SIZE = 12;
+
+export type OwnBounty = Pick<Bounty, 'id' | 'status' | 'title' | 'game' | 'service_type' | 'reward_amount'>;
+
+export const ownListQuery = <Row,>(queryKey: QueryKey, url: string) => ({
+  ...companionQuery<PagedList<Row>>(queryKey, url),
+  staleTime: 0,
+  refetchInterval: BOUNTY_POLL_MS,
+});
+
+interface OwnListProps<Row> {
+  query: UseQueryResult<PagedList<Row>>;
+  tabs: TabsProps<string>;
+  page: number;
+  onPage: (page: number) => void;
+  loadingText: string;
+  emptyText: string;
+  error?: string;
+  children: (row: Row) => ReactNode;
+}
+
+export function OwnList<Row extends object>(list: OwnListProps<Row>) {
+  const { query, tabs, page, onPage, loadingText, emptyText, error, children } = list;
+  const rows = recordsOf(query.data?.list);
+  const total = query.data?.total ?? 0;
+  return (
+    <div className="grid grid-cols-1 gap-3">
+      <div className="flex items-center justify-between border-b border-line">
+        <Tabs {...tabs} className="self-end" />
+        <Button
+          size="s"
+          look="ghost"
+          disabled={query.isFetching}
+          onClick={() => void query.refetch()}
+          className="mb-1.5"
+        >
+          刷新
+        </Button>
+      </div>
+      {!query.data &&
+        (query.isError ? <ReadFailure query={query} retryText="重新加载" /> : <Loading>{loadingText}</Loading>)}
+      <MessageLine retryText="重新加载" onRetry={query.refetch}>
+        {query.data && query.isError && companionError(query.error)}
+      </MessageLine>
+      {rows.length > 0 && <ul className="grid grid-cols-1 gap-2.5">{rows.map(children)}</ul>}
+      {query.isSuccess && rows.length === 0 && <EmptyState icon={<TrophyIcon />} title={emptyText} className="py-20" />}
+      <MessageLine className="sticky bottom-0 backdrop-blur-xl backdrop-brightness-50">{error}</MessageLine>
+      {query.isSuccess && (
+        <Pager
+          label="悬赏分页"
+          lead={`共 ${total} 条 · `}
+          page={page}
+          pages={pageCount(total, PAGE_SIZE)}
+          disabled={query.isFetching}
+          onChange={onPage}
+        />
+      )}
+    </div>
+  );
+}
+
+interface OwnRowProps {
+  bounty: OwnBounty;
+  /** Beside the title. */
+  marks: ReactNode;
+  /** The other side, after the game and the service type. */
+  party: string;
+  time: string;
+  children: ReactNode;
+}
+
+export function OwnRow({ bounty, marks, party, time, children }: OwnRowProps) {
+  const { status, title, game = '', service_type, reward_amount } = bounty;
+  const outline = status === BOUNTY_STATUS.arbitration ? 'inset-ring inset-ring-warning/40' : '';
+  return (
+    <li aria-label={title} className={`flex items-center gap-4 rounded-m bg-raised p-4 ${outline}`}>
+      <ServiceGameIcon game={game} named={false} className="size-12" />
+      <div className="min-w-0 grow">
+        <div className="flex items-center gap-2">
+          <b title={title} className="truncate font-semibold">
+            {title}
+          </b>
+          {marks}
+        </div>
+        <p className="truncate text-note text-muted">
+          {[game, service_type || '游戏服务', party].filter(Boolean).join(' · ')}
+        </p>
+        <p className="text-hint text-faint">{time}</p>
+      </div>
+      <Reward yuan={money(reward_amount)} />
+      {children}
+    </li>
+  );
+}

@@ -1,0 +1,79 @@
+/** The blocks of which every view of a bounty is made. */
+import type { ReactNode } from 'react';
+import { classes } from '../../../kit/classes.ts';
+import { MessageLine } from '../../parts/message-line.tsx';
+
+interface PanelProps {
+  title: string;
+  /** Its name for those who can't see, where that isn't the title. */
+  label?: string;
+  caption?: string;
+  /** Stands at the end of the heading's line. */
+  control?: ReactNode;
+  className?: string;
+  children: ReactNode;
+}
+
+export function Panel({ title, label = title, caption, control, className, children }: PanelProps) {
+  return (
+    <section
+      aria-label={label}
+      className={classes('grid grid-cols-1 content-start gap-3 rounded-m bg-raised p-4', className)}
+    >
+      <header className="flex h-6 items-center gap-2.5">
+        <h4 className="text-lead font-semibold">{title}</h4>
+        <span className="grow text-hint text-muted tabular-nums">{caption}</span>
+        {control}
+      </header>
+      {children}
+    </section>
+  );
+}
+
+/** Stands in a panel in place of what is missing. */
+export function PanelNote({ children }: { children: ReactNode }) {
+  return <p className="py-5 text-center text-note text-muted">{children}</p>;
+}
+
+export function Requirements({ rows }: { rows: [name: string, value: string][] }) {
+  return (
+    <dl className="flex gap-2">
+      {rows.map(([name, value]) => (
+        <div key={name} className="min-w-0 flex-auto rounded-s bg-page px-3 py-2">
+          <dt className="text-hint text-muted">{name}</dt>
+          <dd className="text-note font-medium wrap-anywhere">{value || '—'}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+}
+
+export function Reward({ yuan }: { yuan: string | number }) {
+  return (
+    <p className="shrink-0 text-right">
+      <b className="text-title font-bold tabular-nums">¥{yuan}</b>
+      <span className="block text-hint text-muted">任务赏金</span>
+    </p>
+  );
+}
+
+interface BountyFooterProps {
+  error?: string;
+  notice?: string;
+  hint?: ReactNode;
+  children: ReactNode;
+}
+
+/** Stays at the bottom of the dialog's padded body. Its lines grow upwards, so the buttons never move. */
+export function BountyFooter({ error, notice, hint, children }: BountyFooterProps) {
+  return (
+    <footer className="sticky -bottom-6 z-10 -mx-6 mt-auto -mb-6 grid grid-cols-1 gap-2.5 border-t border-line bg-page px-6 py-3.5">
+      <MessageLine>{error}</MessageLine>
+      <MessageLine tone="success">{notice}</MessageLine>
+      <div className="flex items-center gap-2.5">
+        <p className="min-w-0 grow text-note text-muted wrap-anywhere">{hint}</p>
+        {children}
+      </div>
+    </footer>
+  );
+}
