@@ -134,6 +134,8 @@ export function completeBounty(world: World, bounty: Bounty): void {
   if (bounty.escrow_status !== Escrow.Held || !selected) return;
   bounty.escrow_status = Escrow.Settled;
   selected.user.balance += reward_amount - bountyFee(bounty);
+  // A settlement by arbitration restores no credit.
+  if (bounty.dispute) return;
   rewardDeal(world, [publisher, selected.user], { source_type: 'bounty', source_id: id, cents: reward_amount });
 }
 

@@ -58,7 +58,7 @@ export function BountyPublish({ viewerId, onPublish, onClose }: BountyPublishPro
     );
   }
   return (
-    <div className="flex flex-col gap-3">
+    <div className="flex min-h-full flex-col gap-3">
       <PublishFields form={form} disabled={action.busy} onChange={setForm} />
       <Panel title="余额托管" className="gap-1">
         {query.isError ? (

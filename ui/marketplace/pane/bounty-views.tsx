@@ -32,8 +32,8 @@ export function BountyViews(views: BountyViewsProps) {
     <CompanionDialog
       title={TITLES[view.type]}
       variant={view.type === 'my-bounties' ? 'orders' : 'bounty'}
-      // Their content arrives piece by piece, and their buttons must not move meanwhile.
-      className={view.type === 'task' || view.type === 'manage' ? 'h-215' : undefined}
+      // A frame that followed its content would move buttons, and put the backdrop under a double click.
+      className={['task', 'manage', 'publish'].includes(view.type) ? 'h-215' : undefined}
       closing={hub.closing}
       onClose={hub.close}
     >

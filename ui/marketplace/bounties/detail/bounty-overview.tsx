@@ -38,7 +38,7 @@ export function BountyHero({ task }: { task: BountyTask }) {
     <header className="relative isolate flex items-center gap-4 overflow-hidden rounded-m bg-raised p-5">
       <Picture
         src="/images/discover/mock/bg-card.webp"
-        className="absolute inset-0 -z-10 size-full object-cover opacity-60"
+        className="absolute inset-0 -z-10 size-full object-cover opacity-20"
       />
       <Picture src={game.icon} fallback={BOUNTY_GAME_ICON} className="size-18 shrink-0 rounded-m object-cover" />
       <div className="min-w-0 grow">

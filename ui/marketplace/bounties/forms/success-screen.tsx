@@ -11,7 +11,7 @@ interface SuccessScreenProps {
 
 export function SuccessScreen({ eyebrow, title, text, summary, onClose }: SuccessScreenProps) {
   return (
-    <div className="grid justify-items-center py-14 text-center">
+    <div className="grid min-h-full content-center justify-items-center py-14 text-center">
       <span className="mb-5 grid size-16 place-items-center rounded-full bg-success/15 text-success">
         <CheckIcon className="size-8" />
       </span>
