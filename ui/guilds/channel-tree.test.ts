@@ -33,7 +33,7 @@ test('shows the home under its own name, and no hidden channel but by its addres
   expect(tree.categories[0]?.channels.map(({ id }) => id)).toEqual(['20', '21']);
   expect(tree.categories[0]?.channels[0]).toMatchObject({ audioQuality: 64, hasPassword: false, verified: false });
   expect(firstTextChannel(tree)?.id).toBe('21');
-  expect(firstTextChannel(tree, '21')).toBeUndefined();
+  expect(firstTextChannel(tree, ['21'])).toBeUndefined();
   expect(findChannel(guildWith(), '22')?.name).toBe('暗室');
 });
 

@@ -83,8 +83,8 @@ export function findChannel(guild: Guild, id: string): SidebarChannel | undefine
   return [...allChannels(channelTree(guild)), ...hidden.map(toSidebarChannel)].find((channel) => channel.id === id);
 }
 
-export const firstTextChannel = (tree: ChannelTree, except?: string): SidebarChannel | undefined =>
-  allChannels(tree).find(({ id, type }) => type === ChannelKind.text && id !== except);
+export const firstTextChannel = (tree: ChannelTree, except: string[] = []): SidebarChannel | undefined =>
+  allChannels(tree).find(({ id, type }) => type === ChannelKind.text && !except.includes(id));
 
 /** Stands for the category of channels that are in none. */
 export const NO_CATEGORY = '__top_channels__';

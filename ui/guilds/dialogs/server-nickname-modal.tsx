@@ -5,7 +5,7 @@ import { Field } from '../../kit/controls/field.tsx';
 import { useLimitedInput } from '../../kit/controls/limited-input.ts';
 import { FormDialog } from '../../kit/layers/form-dialog.tsx';
 import { resetOnOpen, useIsOpen } from '../../kit/layers/opening.tsx';
-import { answerOf, getErrorMessage } from '../../service/client.ts';
+import { getErrorMessage } from '../../service/client.ts';
 import { guildMembershipQuery, guildMembersKey } from '../../service/guild/guild-queries.ts';
 import { putApiGuildsByIdMembersByUid } from '../../service/operations/guilds.ts';
 import {
@@ -14,6 +14,7 @@ import {
   NICKNAME_MAX_LENGTH,
 } from '../../service/people/nickname.ts';
 import { toast } from '../../service/window/toast-store.ts';
+import { send } from '../requests.ts';
 
 export interface ServerNicknameModalProps {
   open: boolean;
@@ -38,8 +39,12 @@ export const ServerNicknameModal = resetOnOpen(
     const [save, saving] = useBusy(async () => {
       try {
         if (!guildId || !currentUserId) throw new Error('缺少 guildId 或 currentUserId');
-        await answerOf(
-          putApiGuildsByIdMembersByUid({ path: { id: guildId, uid: Number(currentUserId) }, body: { nickname } }),
+        await send((signal) =>
+          putApiGuildsByIdMembersByUid({
+            path: { id: guildId, uid: Number(currentUserId) },
+            body: { nickname },
+            signal,
+          }),
         );
       } catch (error) {
         return toast('error', getErrorMessage(error, '保存失败'));

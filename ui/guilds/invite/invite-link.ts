@@ -1,13 +1,13 @@
-import { singleFlight, withTimeOut } from '../../kit/flow.ts';
+import { singleFlight } from '../../kit/flow.ts';
 import { textOf } from '../../kit/record.ts';
 import { createStore, type Observable } from '../../kit/store.ts';
-import { answerOf, getErrorMessage } from '../../service/client.ts';
+import { getErrorMessage } from '../../service/client.ts';
 import type { InviteCreateBody } from '../../service/guild/guild-invite.ts';
 import { postApiGuildInviteLinks } from '../../service/operations/guild-invite-links.ts';
+import { send } from '../requests.ts';
 
 const INCOMPLETE = '邀请信息不完整';
 const FAILED = '邀请链接生成失败';
-const TIME_OUT = 15_000;
 
 export interface InviteLink extends Observable<{ link: string; error: string; creating: boolean }> {
   /** The link, which is created first if there is none yet. */
@@ -15,7 +15,7 @@ export interface InviteLink extends Observable<{ link: string; error: string; cr
 }
 
 const createAtService = async (body: InviteCreateBody) =>
-  textOf((await withTimeOut(TIME_OUT, (signal) => answerOf(postApiGuildInviteLinks({ body, signal }))))?.invite_link);
+  textOf((await send((signal) => postApiGuildInviteLinks({ body, signal })))?.invite_link);
 
 /** The link of one target and one expiry. Another choice gets an object of its own, which no late response can reach. */
 export function createInviteLink(body: InviteCreateBody | undefined, create = createAtService): InviteLink {

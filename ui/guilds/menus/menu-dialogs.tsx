@@ -34,7 +34,7 @@ interface MenuDialogsProps {
   /** The guild's current record of a channel, which saved permissions may have changed. */
   findChannel: (id: string) => SidebarChannel | undefined;
   onRefresh: () => void;
-  onChannelDeleted: (channel: SidebarChannel) => unknown;
+  onChannelDeleted: (...ids: string[]) => unknown;
   onLeaveGuild: () => unknown;
 }
 
@@ -59,6 +59,7 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         isOwner={host.isOwner}
         myPermissions={host.myPermissions}
         onDeleted={onLeaveGuild}
+        onChannelDeleted={host.onChannelDeleted}
       />
       <NotificationSettingsModal {...dialog('notifications')} guildId={guildId} guildName={guildName} />
       <ServerNicknameModal {...dialog('nickname')} guildId={guildId} currentUserId={host.currentUserId} />
@@ -72,7 +73,7 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         onConfirm={({ name, topic, quality }) => {
           const body = { name: name.trim(), topic, audio_quality: quality ? Number(quality) : undefined };
           void submit({
-            send: (signal) => putApiGuildsByIdChannelsByCid({ path, body, signal }),
+            request: (signal) => putApiGuildsByIdChannelsByCid({ path, body, signal }),
             done: '频道已更新',
             failed: '编辑频道失败，请稍后重试',
             after: onRefresh,
@@ -85,7 +86,7 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         isSubmitting={isPending('clone-channel')}
         onConfirm={({ name }) =>
           submit({
-            send: (signal) => postApiGuildsByIdChannelsByCidClone({ path, body: { name }, signal }),
+            request: (signal) => postApiGuildsByIdChannelsByCidClone({ path, body: { name }, signal }),
             done: `已克隆频道：${name}`,
             failed: '克隆频道失败，请稍后重试',
             after: onRefresh,
@@ -98,7 +99,7 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         onClearError={() => dialogs.open({ kind: 'lock-channel', channel })}
         onConfirm={(password) =>
           submit({
-            send: (signal) => putApiGuildsByIdChannelsByCid({ path, body: { password }, signal }),
+            request: (signal) => putApiGuildsByIdChannelsByCid({ path, body: { password }, signal }),
             failed: '加密失败，请稍后再试',
             failsInDialog: true,
             after: onRefresh,
@@ -111,10 +112,10 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         content={`确定要删除「${channel?.name}」吗？删除后该频道将无法恢复。`}
         onConfirm={() =>
           submit({
-            send: (signal) => deleteApiGuildsByIdChannelsByCid({ path, signal }),
+            request: (signal) => deleteApiGuildsByIdChannelsByCid({ path, signal }),
             done: `已删除频道：${channel?.name}`,
             failed: '删除频道失败，请稍后重试',
-            after: () => channel && host.onChannelDeleted(channel),
+            after: () => host.onChannelDeleted(path.cid),
           })
         }
       />
@@ -124,7 +125,7 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         content={`确定要删除「${category?.name}」吗？分组下存在频道时无法删除。`}
         onConfirm={() =>
           submit({
-            send: (signal) => deleteApiGuildsByIdCategoriesByCid({ path, signal }),
+            request: (signal) => deleteApiGuildsByIdCategoriesByCid({ path, signal }),
             done: `已删除分组：${category?.name}`,
             failed: '删除分组失败，请稍后重试',
             after: onRefresh,
@@ -139,7 +140,7 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         confirmText="离开"
         onConfirm={() =>
           submit({
-            send: (signal) => postApiGuildsByIdLeave({ path: { id: guildId }, signal }),
+            request: (signal) => postApiGuildsByIdLeave({ path: { id: guildId }, signal }),
             done: '已离开服务器',
             failed: '离开服务器失败，请稍后重试',
             after: onLeaveGuild,

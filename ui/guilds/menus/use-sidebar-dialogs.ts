@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { withTimeOut } from '../../kit/flow.ts';
 import { createStore, useStore } from '../../kit/store.ts';
 import { toggled } from '../../kit/toggled.ts';
-import { answerOf, getErrorMessage } from '../../service/client.ts';
+import { getErrorMessage } from '../../service/client.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import type { SidebarCategory, SidebarChannel } from '../channel-tree.ts';
+import { send } from '../requests.ts';
 
 export type DialogKind =
   | 'settings'
@@ -27,7 +27,7 @@ interface OpenDialog {
 }
 
 interface Change {
-  send: (signal: AbortSignal) => Parameters<typeof answerOf>[0];
+  request: Parameters<typeof send>[0];
   /** The notice of success. */
   done?: string;
   failed: string;
@@ -35,9 +35,6 @@ interface Change {
   failsInDialog?: boolean;
   after: () => unknown;
 }
-
-/** A confirmation can't be closed while its request runs, so that has to end. */
-const TIME_OUT = 15_000;
 
 export type SidebarDialogs = ReturnType<typeof useSidebarDialogs>;
 
@@ -53,13 +50,13 @@ export function useSidebarDialogs() {
     close: () => open(undefined),
     isPending: (kind: DialogKind) => pendingNow.has(kind),
     /** Sends what the shown dialog confirms, one request of a kind at a time. Only success closes it. */
-    async submit({ send, done, failed, failsInDialog, after }: Change): Promise<void> {
+    async submit({ request, done, failed, failsInDialog, after }: Change): Promise<void> {
       if (!shown || pending.get().has(shown.kind)) return;
       // A late response leaves alone a dialog that was opened in the meantime.
       const replace = (next?: OpenDialog) => open((now) => (now === shown ? next : now));
       pending.set((kinds) => toggled(kinds, shown.kind));
       try {
-        await withTimeOut(TIME_OUT, (signal) => answerOf(send(signal)));
+        await send(request);
       } catch (failure) {
         const error = getErrorMessage(failure, failed);
         return failsInDialog ? replace({ ...shown, error }) : toast('error', error);

@@ -123,10 +123,20 @@ test('a room goes with its owner as the last player, and comes back when the ser
 
 test('who deletes the open channel is led to another one', async () => {
   const { visit, at } = visitWith(null, 'chat');
-  await visit.handleChannelDeleted(toSidebarChannel({ id: 'other', name: '', type: 0 }));
+  await visit.handleChannelDeleted('other');
   expect(at.shown).toBe('chat');
-  await visit.handleChannelDeleted(toSidebarChannel({ id: 'chat', name: '', type: 0 }));
+  await visit.handleChannelDeleted('chat');
   expect(at.shown).toBe('other');
+  await visit.handleChannelDeleted('chat', 'other');
+  expect(at.shown).toBe('recruit');
+});
+
+test('deleting a voice channel ends the call in it, also while another channel is shown', async () => {
+  const { visit, at, leaveVoice } = visitWith('talk', 'chat');
+  await visit.handleChannelDeleted('other');
+  expect(leaveVoice).not.toHaveBeenCalled();
+  await visit.handleChannelDeleted('talk');
+  expect([leaveVoice.mock.calls.length, at.shown]).toEqual([1, 'chat']);
 });
 
 test('late responses neither join voice nor navigate once the user has switched guilds', async () => {

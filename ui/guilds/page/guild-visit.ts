@@ -125,14 +125,17 @@ export class GuildVisit {
     if (this.#deps.shown() !== undefined) await this.selectGuildChannel(channel);
   };
 
-  readonly handleChannelDeleted = async ({ id }: SidebarChannel): Promise<void> => {
+  /** A call in a deleted channel ends, whichever channel is shown. */
+  readonly handleChannelDeleted = async (...ids: string[]): Promise<void> => {
     const { voice, shown } = this.#deps;
-    if (this.lastTextChannel === id) this.lastTextChannel = undefined;
-    await refreshGuild(this.guildId);
-    if (shown() !== id) return;
+    const isDeleted = (id?: string | null) => ids.includes(id ?? '');
+    if (isDeleted(this.lastTextChannel)) this.lastTextChannel = undefined;
     const { channelId, leaveVoice } = voice.get();
-    if (channelId === id) await leaveVoice().catch((error) => debug('[Channel] 退出语音失败:', error));
-    await this.open(this.#firstTextChannel(id) ?? CHANNEL_TAB_MAP.recruit);
+    await Promise.all([
+      refreshGuild(this.guildId),
+      isDeleted(channelId) && leaveVoice().catch((error) => debug('[Channel] 退出语音失败:', error)),
+    ]);
+    if (isDeleted(shown())) await this.open(this.#firstTextChannel(ids) ?? CHANNEL_TAB_MAP.recruit);
   };
 
   /** After the user has left the guild or dissolved it. `goAway` leads to another page. */
@@ -148,7 +151,7 @@ export class GuildVisit {
     queryClient.removeQueries({ queryKey: guildKey(this.guildId) });
   }
 
-  #firstTextChannel(except?: string): string | undefined {
+  #firstTextChannel(except?: string[]): string | undefined {
     const guild = queryClient.getQueryData(guildQuery(this.guildId).queryKey);
     return guild && firstTextChannel(channelTree(guild), except)?.id;
   }

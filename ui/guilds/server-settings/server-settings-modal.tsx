@@ -8,11 +8,11 @@ import { SettingsFrame } from '../../kit/layers/settings-frame.tsx';
 import { hasPermission, Permissions } from '../../service/guild/guild-permissions.ts';
 import { guildQuery } from '../../service/guild/guild-queries.ts';
 import { deleteApiGuildsById } from '../../service/operations/guilds.ts';
+import { send, withToast } from '../requests.ts';
 import { ServerBasicInfoTab } from './basic/server-basic-info-tab.tsx';
 import { BlacklistTab } from './blacklist/blacklist-tab.tsx';
 import { ChannelManagementTab } from './channels/channel-management-tab.tsx';
 import { MemberManagementTab } from './members/member-management-tab.tsx';
-import { send, withToast } from './requests.ts';
 import { RoleSettingsTab } from './roles/role-settings-tab.tsx';
 import { Naming } from './tab-page.tsx';
 
@@ -32,6 +32,7 @@ export interface ServerSettingsModalProps {
   myPermissions?: number;
   /** The guild was dissolved. */
   onDeleted: () => unknown;
+  onChannelDeleted: (...ids: string[]) => unknown;
 }
 
 export function ServerSettingsModal({
@@ -41,6 +42,7 @@ export function ServerSettingsModal({
   isOwner,
   myPermissions,
   onDeleted,
+  onChannelDeleted,
 }: ServerSettingsModalProps) {
   const may = (permission: number) => hasPermission(myPermissions, permission);
   const allowed = SERVER_SETTINGS_TABS.filter(({ perm }) => may(perm));
@@ -92,7 +94,7 @@ export function ServerSettingsModal({
   return (
     <SettingsFrame open={open && tab !== undefined} onClose={onClose} title="服务器设置" nav={nav} tab={tab ?? ''}>
       {tab === 'basic' && guild && <ServerBasicInfoTab guild={guild} />}
-      {tab === 'channels' && <ChannelManagementTab guildId={guildId} />}
+      {tab === 'channels' && <ChannelManagementTab guildId={guildId} onChannelDeleted={onChannelDeleted} />}
       {tab === 'roles' && <RoleSettingsTab guildId={guildId} />}
       {tab === 'members' && (
         <MemberManagementTab

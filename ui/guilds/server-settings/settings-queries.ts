@@ -2,14 +2,19 @@
 import { queryOptions } from '@tanstack/react-query';
 import { asNumber, recordsOf } from '../../kit/record.ts';
 import { readCategories, readChannels } from '../../service/guild/guild.ts';
-import { guildMembersKey, guildRolesQuery } from '../../service/guild/guild-queries.ts';
+import {
+  guildCategoriesKey,
+  guildChannelsKey,
+  guildMembersKey,
+  guildRolesQuery,
+} from '../../service/guild/guild-queries.ts';
 import {
   getApiGuildsByIdBans,
   getApiGuildsByIdCategories,
   getApiGuildsByIdChannels,
   getApiGuildsByIdMembers,
 } from '../../service/operations/guilds.ts';
-import { send } from './requests.ts';
+import { send } from '../requests.ts';
 
 const quiet = { staleTime: 30_000, meta: { silent: true } };
 
@@ -17,14 +22,14 @@ export const rolesQuery = (id: string) => queryOptions({ ...guildRolesQuery(id),
 
 export const categoriesQuery = (id: string) =>
   queryOptions({
-    queryKey: ['guild-categories', id],
+    queryKey: guildCategoriesKey(id),
     queryFn: async () => readCategories(await send((signal) => getApiGuildsByIdCategories({ path: { id }, signal }))),
     ...quiet,
   });
 
 export const channelsQuery = (id: string) =>
   queryOptions({
-    queryKey: ['guild-channels', id],
+    queryKey: guildChannelsKey(id),
     queryFn: async () => readChannels(await send((signal) => getApiGuildsByIdChannels({ path: { id }, signal }))),
     ...quiet,
   });

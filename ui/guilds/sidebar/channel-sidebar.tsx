@@ -60,7 +60,7 @@ export interface ChannelSidebarProps {
   onCategoryCreated: () => void;
   /** Opens the form, for a channel in that category where one is given. */
   onCreateChannel: (categoryId?: string) => void;
-  onChannelDeleted: (channel: SidebarChannel) => void;
+  onChannelDeleted: (...ids: string[]) => void;
   /** Without a channel into the guild itself. */
   onInvite: (channel?: SidebarChannel) => void;
   /** The user has left the guild, or dissolved it. */

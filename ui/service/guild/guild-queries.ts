@@ -12,6 +12,10 @@ export const guildLists = [['my-guilds'], ['guilds'], ['discover']] as const;
 export const guildKey = (id: string) => ['guild-detail', id] as const;
 export const guildMembershipKey = (id: string) => ['guild-membership', id] as const;
 export const guildRolesKey = (id: string) => ['guild-roles', id] as const;
+export const guildCategoriesKey = (id: string) => ['guild-categories', id] as const;
+export const guildChannelsKey = (id: string) => ['guild-channels', id] as const;
+/** Everything that lists its categories and channels. */
+export const guildStructureKeys = (id: string) => [guildKey(id), guildCategoriesKey(id), guildChannelsKey(id)];
 /** Every list of its members; a screen adds what makes its own list another one. */
 export const guildMembersKey = (id: string) => ['guild-members', id] as const;
 
@@ -50,7 +54,9 @@ export const guildRolesQuery = (id: string) =>
   });
 
 /** After a change to a guild or its channels; done when every screen that shows it has it anew. Never fails. */
-export const refreshGuild = (id: string): Promise<void> => queryClient.invalidateQueries({ queryKey: guildKey(id) });
+export async function refreshGuild(id: string): Promise<void> {
+  await Promise.all(guildStructureKeys(id).map((queryKey) => queryClient.invalidateQueries({ queryKey })));
+}
 
 /** After joining, leaving or dissolving a guild. */
 export const refreshGuildLists = (): Promise<unknown> =>

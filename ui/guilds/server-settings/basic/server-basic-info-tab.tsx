@@ -21,10 +21,11 @@ import {
 } from '../../../service/pictures/cdn-url.ts';
 import { pickImage } from '../../../service/pictures/pick-image.ts';
 import { uploadStorageFile } from '../../../service/pictures/upload.ts';
+import { refresh, send, withToast } from '../../requests.ts';
 import { useGameOptions } from '../../use-game-options.ts';
-import { refresh, send, withToast } from '../requests.ts';
 import { BAR_PLACE, TabPage } from '../tab-page.tsx';
 import { AccessSettings } from './access-settings.tsx';
+import { LinkedGamePicker } from './linked-game-picker.tsx';
 import { PreviewCard } from './preview-card.tsx';
 import {
   differences,
@@ -109,22 +110,7 @@ export function ServerBasicInfoTab({ guild }: { guild: Guild }) {
                 className="size-18 rounded-l object-cover"
               />
             </ImageChoice>
-            <Labelled label="关联游戏">
-              {(control) => (
-                <Select
-                  {...control}
-                  options={games}
-                  value={form.gameId}
-                  onChange={(gameId) => edit({ gameId })}
-                  placeholder={gameName || '选择关联游戏'}
-                  allowClear
-                  searchable
-                  searchPlaceholder="搜索游戏"
-                  maxHeight={240}
-                  optionGap={8}
-                />
-              )}
-            </Labelled>
+            <LinkedGamePicker value={form.gameId} onChange={(gameId) => edit({ gameId })} currentGameName={gameName} />
             <Labelled label="接待频道">
               {(control) => (
                 <>

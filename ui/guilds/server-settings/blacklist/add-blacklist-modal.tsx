@@ -11,8 +11,8 @@ import { resetOnOpen, useIsOpen } from '../../../kit/layers/opening.tsx';
 import { listOf } from '../../../kit/record.ts';
 import { toggled } from '../../../kit/toggled.ts';
 import { putApiGuildsByIdBansByUid } from '../../../service/operations/guilds.ts';
+import { refresh, send, withToast } from '../../requests.ts';
 import { matchesSearch, PERSON_HEIGHT, PeopleSkeleton, Person } from '../person.tsx';
-import { refresh, send, withToast } from '../requests.ts';
 import { bansQuery, membersQuery } from '../settings-queries.ts';
 
 interface AddBlacklistModalProps {

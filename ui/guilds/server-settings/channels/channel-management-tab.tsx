@@ -10,7 +10,7 @@ import { ConfirmDialog } from '../../../kit/layers/confirm-dialog.tsx';
 import { Menu, MenuItem } from '../../../kit/layers/menu.tsx';
 import { usePopup } from '../../../kit/layers/popup.ts';
 import { toggled } from '../../../kit/toggled.ts';
-import { guildKey } from '../../../service/guild/guild-queries.ts';
+import { guildStructureKeys } from '../../../service/guild/guild-queries.ts';
 import {
   deleteApiGuildsByIdCategoriesByCid,
   deleteApiGuildsByIdChannelsByCid,
@@ -20,7 +20,7 @@ import { toast } from '../../../service/window/toast-store.ts';
 import { categoryChoices, NO_CATEGORY } from '../../channel-tree.ts';
 import { CategoryFormModal } from '../../dialogs/category-form-modal.tsx';
 import { CreateChannelModal } from '../../dialogs/create-channel-modal.tsx';
-import { refresh, send, withToast } from '../requests.ts';
+import { refresh, send, withToast } from '../../requests.ts';
 import { categoriesQuery, channelsQuery } from '../settings-queries.ts';
 import { Naming, TabPage } from '../tab-page.tsx';
 import { ChannelGroupSection } from './channel-group-section.tsx';
@@ -30,11 +30,17 @@ import { TransferChannelDialog } from './transfer-channel-dialog.tsx';
 type DialogKind = 'category' | 'channel' | 'transfer' | 'delete-channels' | 'delete-category';
 const NONE: ReadonlySet<string> = new Set();
 
-export function ChannelManagementTab({ guildId: id }: { guildId: string }) {
+interface ChannelManagementTabProps {
+  guildId: string;
+  /** The page behind the settings may show one of these channels, or the user may talk in one. */
+  onChannelDeleted: (...ids: string[]) => unknown;
+}
+
+export function ChannelManagementTab({ guildId: id, onChannelDeleted }: ChannelManagementTabProps) {
   const categories = useQuery(categoriesQuery(id));
   const channels = useQuery(channelsQuery(id));
   const groups = channelGroups(categories.data ?? [], channels.data ?? []);
-  const reload = () => refresh(categoriesQuery(id).queryKey, channelsQuery(id).queryKey, guildKey(id));
+  const reload = () => refresh(...guildStructureKeys(id));
 
   const [search, setSearch] = useState('');
   const [collapsed, setCollapsed] = useState(NONE);
@@ -88,6 +94,7 @@ export function ChannelManagementTab({ guildId: id }: { guildId: string }) {
         }
       } finally {
         setSelection((now) => new Set([...now].filter((cid) => !deleted.includes(cid))));
+        if (deleted.length > 0) void onChannelDeleted(...deleted);
       }
     });
   const deleteCategory = ({ id: cid, name }: ChannelGroup) =>

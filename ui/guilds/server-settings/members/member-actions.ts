@@ -9,7 +9,7 @@ import {
   putApiGuildsByIdBansByUid,
   putApiGuildsByIdMembersByUidRoles,
 } from '../../../service/operations/guilds.ts';
-import { refresh, send, withToast } from '../requests.ts';
+import { refresh, send, withToast } from '../../requests.ts';
 import { bansQuery } from '../settings-queries.ts';
 import type { MemberRowData, RoleOption } from './member-rows.ts';
 

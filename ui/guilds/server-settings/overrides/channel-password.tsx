@@ -5,7 +5,7 @@ import { getErrorMessage } from '../../../service/client.ts';
 import { putApiGuildsByIdChannelsByCid } from '../../../service/operations/guilds.ts';
 import { RoomPasswordDialog } from '../../../service/room/room-password-dialog.tsx';
 import { toast } from '../../../service/window/toast-store.ts';
-import { send } from '../requests.ts';
+import { send } from '../../requests.ts';
 
 interface ChannelPasswordProps {
   path: { id: string; cid: string };

@@ -14,7 +14,7 @@ import {
   getApiGuildsByIdChannelsByCidPermissions,
   putApiGuildsByIdChannelsByCidPermissions,
 } from '../../../service/operations/guilds.ts';
-import { allOf, refresh, send, withToast } from '../requests.ts';
+import { allOf, refresh, send, withToast } from '../../requests.ts';
 import { ADMIN_ROLE } from '../roles/role-editor.ts';
 import { membersQuery, rolesQuery } from '../settings-queries.ts';
 import { ChannelPassword } from './channel-password.tsx';

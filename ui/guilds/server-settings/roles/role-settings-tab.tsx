@@ -18,7 +18,7 @@ import {
   putApiGuildsByIdRolesByRid,
 } from '../../../service/operations/guilds.ts';
 import { queryClient } from '../../../service/query-client.ts';
-import { refresh, send, TIME_OUT_MS, withToast } from '../requests.ts';
+import { refresh, send, TIME_OUT_MS, withToast } from '../../requests.ts';
 import { rolesQuery } from '../settings-queries.ts';
 import { SortableList } from '../sortable-list.tsx';
 import { BAR_PLACE, Naming, TabPage } from '../tab-page.tsx';

@@ -1,9 +1,9 @@
-/** What all tabs do around a write. Controls rest while one runs, so no wait here is endless. */
+/** What a guild's dialogs and settings do around a request. Controls rest while one runs, so no wait here is endless. */
 import type { QueryKey } from '@tanstack/react-query';
-import { withTimeOut } from '../../kit/flow.ts';
-import { type ApiEnvelope, answerOf, getErrorMessage, type Result } from '../../service/client.ts';
-import { queryClient } from '../../service/query-client.ts';
-import { toast } from '../../service/window/toast-store.ts';
+import { withTimeOut } from '../kit/flow.ts';
+import { type ApiEnvelope, answerOf, getErrorMessage, type Result } from '../service/client.ts';
+import { queryClient } from '../service/query-client.ts';
+import { toast } from '../service/window/toast-store.ts';
 
 export const TIME_OUT_MS = 15_000;
 
