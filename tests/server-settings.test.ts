@@ -134,23 +134,30 @@ describe('the owner in the server settings', () => {
     expect(guild.bans.has(named(world, '七喜').id)).toBe(false);
   });
 
-  test('deletes the open channel, which the page then leaves', async () => {
+  test('deletes the voice channel of the call, which ends at once', async () => {
     await press('频道管理');
     await dialog().getByText('闲聊大厅').waitFor();
     await press('关闭');
-    await channels(page).getByText('闲聊大厅').click({ button: 'right' });
+    await channels(page).getByText('挂机听歌').click({ button: 'right' });
     await choose('克隆频道');
     await press('确认克隆');
-    await channels(page).getByText('闲聊大厅 副本').click();
-    const copy = guild.channels.find(({ name }) => name === '闲聊大厅 副本')?.id;
-    await expect.poll(() => page.url()).toContain(`/${copy}`);
+    await channels(page).getByText('挂机听歌 副本').dblclick();
+    const copy = guild.channels.find(({ name }) => name === '挂机听歌 副本')?.id;
+    await page.getByText('语音已连接').waitFor();
+    expect(page.url()).toContain(`/${copy}`);
+    let leaves = 0;
+    page.on('request', (request) => {
+      if (request.url().endsWith('/voice/leave')) leaves += 1;
+    });
 
     // The tab's lists were read a moment ago, before the sidebar made the copy.
     await openSettings('频道管理');
-    await dialog().getByRole('listitem').filter({ hasText: '闲聊大厅 副本' }).locator('label').click({ timeout: 5000 });
+    await dialog().getByRole('listitem').filter({ hasText: '挂机听歌 副本' }).locator('label').click({ timeout: 5000 });
     await press('删除');
     await press('删除频道');
     await expect.poll(() => page.url()).not.toContain(`/${copy}`);
+    await page.getByText('语音已连接').waitFor({ state: 'detached' });
+    expect(leaves).toBe(1);
   });
 
   test('hands the guild over, which closes the dialog', async () => {

@@ -73,7 +73,14 @@ export function InviteContacts({
         ) : found.length === 0 ? (
           <EmptyState title={tab === 'dm' ? '暂无最近私信' : '暂无可邀请好友'} />
         ) : (
-          <VirtualList key={tab} label="联系人" items={found} itemKey={({ id }) => id} rowHeight={() => 58}>
+          <VirtualList
+            key={tab}
+            label="联系人"
+            items={found}
+            itemKey={({ id }) => id}
+            rowHeight={() => 58}
+            topKey={search}
+          >
             {(contact) => <ContactRow contact={contact} state={invitations[contact.id]} onInvite={onInvite} />}
           </VirtualList>
         )}

@@ -45,7 +45,11 @@ const roomPath = ({ channelId }: VoicePlace) => ({ path: { id: channelId }, ...s
 const channels: Omit<VoiceService, 'leaveAtUnload'> = {
   join: (target, { password }) =>
     ok(postApiGuildsByIdChannelsByCidVoiceJoin({ ...channelPath(target), body: password ? { password } : undefined })),
-  leave: (target) => ok(postApiGuildsByIdChannelsByCidVoiceLeave(channelPath(target))),
+  leave: (target) =>
+    ok(postApiGuildsByIdChannelsByCidVoiceLeave(channelPath(target))).catch((error) => {
+      // A deleted channel has no seat to give back.
+      if (Object(error).status !== 404) throw error;
+    }),
   ping: ({ guildId }) => ok(postApiGuildsByIdVoicePing({ path: { id: guildId }, ...soon() })),
   report: ({ guildId }, body) => ok(patchApiGuildsByIdVoiceState({ path: { id: guildId }, body, ...soon() })),
   members: async (target) =>

@@ -75,6 +75,7 @@ export const AddBlacklistModal = resetOnOpen(({ open, onClose, guildId: id, bann
             items={candidates}
             itemKey={(user) => user.user_id}
             rowHeight={() => PERSON_HEIGHT}
+            topKey={search}
             className="min-h-0 grow"
           >
             {(user) => (

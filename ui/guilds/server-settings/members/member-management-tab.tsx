@@ -170,6 +170,7 @@ export function MemberManagementTab({ guildId, ownerId, guildLevel, rights }: Me
             items={shown}
             itemKey={({ user }) => user.user_id}
             rowHeight={PERSON_HEIGHT}
+            topKey={[sort, filter?.value, search].join()}
             className="min-h-0 grow p-1.5"
           >
             {(member) => (

@@ -51,18 +51,15 @@ export function memberRows(
   sort: MemberSort,
 ): MemberRowData[] {
   const optionOf = new Map(options.map((option) => [option.value, option]));
-  const rank = ({ isOwner, roles }: MemberRowData) => (isOwner ? 2 : Math.min(1, roles.length));
-  const { compare } = new Intl.Collator();
   const direction = sort === 'join_asc' ? 1 : -1;
   return members
     .map((user) => {
       const roleIds = recordsOf(user.roles).flatMap(({ role_id }) => textOf(role_id) || []);
-      return {
-        user,
-        isOwner: Number(user.user_id) === ownerId,
-        roleIds,
-        roles: roleIds.flatMap((id) => optionOf.get(id) ?? []),
-      };
+      const roles = roleIds.flatMap((id) => optionOf.get(id) ?? []);
+      const isOwner = Number(user.user_id) === ownerId;
+      const rank = isOwner ? 2 : Math.min(1, roles.length);
+      return { row: { user, isOwner, roleIds, roles }, rank, joined: textOf(user.joined_at) };
     })
-    .sort((a, b) => rank(b) - rank(a) || direction * compare(textOf(a.user.joined_at), textOf(b.user.joined_at)));
+    .sort((a, b) => b.rank - a.rank || direction * a.joined.localeCompare(b.joined))
+    .map(({ row }) => row);
 }
