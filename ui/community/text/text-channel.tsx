@@ -15,7 +15,7 @@ import { ChannelEmptyState, type EmptyStateActions } from './channel-empty-state
 import { ChannelWelcomeLine, dayLine } from './channel-lines.tsx';
 import { MembersPanel } from './members/members-panel.tsx';
 import { ChannelSearchPanel } from './search/channel-search-panel.tsx';
-import { type ChannelSenders, channelSenders } from './senders.ts';
+import { channelSenders } from './senders.ts';
 import type { ChannelPlace } from './side-panel.tsx';
 
 export interface TextChannelProps {
@@ -48,7 +48,6 @@ export function TextChannel(channel: TextChannelProps) {
     setShownId(channelId);
     setPanel('members');
   }
-  const senders = useSenders(guildId);
   const place = useMemo(
     () => ({ guildId, guildName, channelId, channelName }),
     [guildId, guildName, channelId, channelName],
@@ -68,7 +67,6 @@ export function TextChannel(channel: TextChannelProps) {
           key={channelId}
           channel={channel}
           place={place}
-          senders={senders}
           searching={panel === 'search'}
           onCloseSearch={() => setPanel(undefined)}
         />
@@ -88,16 +86,16 @@ export function TextChannel(channel: TextChannelProps) {
 interface ConversationProps {
   channel: TextChannelProps;
   place: ChannelPlace;
-  senders: ChannelSenders;
   searching: boolean;
   onCloseSearch: () => void;
 }
 
 /** One channel's messages, with their composer and their search. */
-function Conversation({ channel, place, senders, searching, onCloseSearch }: ConversationProps) {
+function Conversation({ channel, place, searching, onCloseSearch }: ConversationProps) {
   const { channelId, channelName, guildId, ownerId, currentUserId, canManageMessages } = channel;
   const list = useRef<MessageListHandle>(null);
   const readOnly = useCommunityReadOnly();
+  const senders = useSenders(guildId);
   const today = new Date(useNow(60_000)).setHours(0, 0, 0, 0);
   const bubble = useMemo(() => channelBubble(senders, new Date(today)), [senders, today]);
   const here = { guildId, channelId, channelName, canManageMessages };

@@ -41,6 +41,16 @@ export const guildMembersQuery = (id: string, ...view: (string | number)[]) =>
     enabled: id !== '',
   });
 
+/** For `setQueryData`: the loaded pages with one member replaced. */
+export const withMember = (changed: GuildMember) => (data: InfiniteData<MemberPage, number> | undefined) =>
+  data && {
+    ...data,
+    pages: data.pages.map((page) => ({
+      ...page,
+      list: recordsOf(page.list).map((member) => (member.user_id === changed.user_id ? changed : member)),
+    })),
+  };
+
 /** What `MeritLevelBadge` is given for a member; nothing for one without a level. */
 export function memberMeritLabel(
   member: Pick<GuildMember, 'merit_level_name' | 'battle_level_name' | 'merit_level'>,

@@ -1,10 +1,13 @@
+import { recordsOf } from '../../../kit/record.ts';
 import { answerOf, getErrorMessage } from '../../../service/client.ts';
 import type { GuildMember } from '../../../service/guild/guild.ts';
+import { withMember } from '../../../service/guild/guild-members.ts';
 import { guildMembersKey } from '../../../service/guild/guild-queries.ts';
 import { putApiGuildsByIdMembersByUidRoles } from '../../../service/operations/guilds.ts';
 import { queryClient } from '../../../service/query-client.ts';
 import { toast } from '../../../service/window/toast-store.ts';
 import { roleIdsWith } from './panel-member.ts';
+import { panelMembersQuery } from './use-panel-members.ts';
 
 /** Gives a member one more role; done when the guild's member lists show it. Never fails. */
 export async function assignRole(guildId: string, member: GuildMember, roleId: string): Promise<void> {
@@ -19,5 +22,11 @@ export async function assignRole(guildId: string, member: GuildMember, roleId: s
   }
   console.info('[MembersPanel] 角色分配成功:', about);
   toast('success', '角色分配成功');
+  // Should the reload fail, the next assignment must still send this role, or it would take it away again.
+  const roles = recordsOf(member.roles);
+  if (!roles.some(({ role_id }) => role_id === roleId)) {
+    const { queryKey } = panelMembersQuery(guildId);
+    queryClient.setQueryData(queryKey, withMember({ ...member, roles: [...roles, { role_id: roleId }] }));
+  }
   await queryClient.invalidateQueries({ queryKey: guildMembersKey(guildId) });
 }

@@ -1,8 +1,11 @@
 // @vitest-environment happy-dom
 import { describe, expect, test, vi } from 'vitest';
+import { queryClient } from '../../../service/query-client.ts';
+import { assignRole } from './assign-role.ts';
 import { createCompanionLookup } from './companion-lookup.ts';
 import { companionGames, memberCardPosition } from './member-card.ts';
 import { groupMembers, roleIdsWith } from './panel-member.ts';
+import { panelMembersQuery } from './use-panel-members.ts';
 
 const hoisted = (name: string) => ({ role_id: name, name, hoist: true });
 
@@ -26,6 +29,16 @@ test('giving a role keeps the nameless ones, and repeats none', () => {
   const member = { user_id: 1, roles: [{ role_id: 'nameless' }, hoisted('教练')] };
   expect(roleIdsWith(member, 'new')).toEqual(['nameless', '教练', 'new']);
   expect(roleIdsWith(member, '教练')).toEqual(['nameless', '教练']);
+});
+
+test('a role that was given is known before the list is read again', async () => {
+  vi.stubGlobal('fetch', async () => Response.json({ code: 0 }));
+  const member = { user_id: 1, roles: [hoisted('教练')] };
+  const { queryKey } = panelMembersQuery('101');
+  queryClient.setQueryData(queryKey, { pages: [{ list: [member] }], pageParams: [1] });
+  await assignRole('101', member, 'first');
+  const known = queryClient.getQueryData(queryKey)?.pages[0]?.list?.[0] ?? member;
+  expect(roleIdsWith(known, 'second')).toEqual(['教练', 'first', 'second']);
 });
 
 describe('member card', () => {

@@ -7,10 +7,12 @@ import { guildMembersQuery, MEMBER_PAGE_SIZE } from '../../../service/guild/guil
 import { useFriends } from '../../../service/people/friend-queries.ts';
 import { useCurrentActivity } from '../../../service/people/presence.ts';
 
+export const panelMembersQuery = (guildId: string) => guildMembersQuery(guildId, 'panel', MEMBER_PAGE_SIZE);
+
 /** The loaded members, kept up to date, and what the viewer calls them. `saved` holds the notes saved in the panel. */
 export function usePanelMembers(guildId: string, currentUserId: string, saved: UserNotes) {
   const pages = useInfiniteQuery({
-    ...guildMembersQuery(guildId, 'panel', MEMBER_PAGE_SIZE),
+    ...panelMembersQuery(guildId),
     staleTime: 5000,
     refetchInterval: 10_000,
     meta: { silent: true },
