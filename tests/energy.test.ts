@@ -74,7 +74,7 @@ describe('the energy supply station', () => {
     await page.getByText(/^共 [23] 条$/).waitFor();
 
     await page.keyboard.press('Escape');
-    await expect.poll(() => page.getByRole('dialog').count(), { timeout: 5000 }).toBe(0);
+    await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
   });
 
   test('the backpack has the frame and the new balance, and wearing it shows on the avatar', async () => {

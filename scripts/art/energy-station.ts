@@ -23,8 +23,8 @@ export const energyRoom = () =>
     sparkle(792, 96, 10),
     sparkle(980, 286, 8, '#bffaff'),
     sparkle(664, 156, 7, '#ffe9a3'),
-    words('能量补给站', 88, 178, 68, '#fff', 'start'),
-    words('开黑攒能量，好礼随心换', 92, 246, 24, '#8fe9ee', 'start'),
+    words('能量补给站', 168, 178, 68, '#fff', 'start'),
+    words('开黑攒能量，好礼随心换', 172, 246, 24, '#8fe9ee', 'start'),
     box(0, 340, 1280, 240, fade('#00000000', '#000000')),
     box(0, 579, 1280, 861, '#000'),
   );

@@ -1,4 +1,4 @@
-import { type UIEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type UIEvent, useDeferredValue, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { Picture } from '../../kit/display/picture.tsx';
 import { stopBubbling, useLayer } from '../../kit/layers/layer.ts';
@@ -36,6 +36,8 @@ function StationLayer({ open, onClose, upperFeed, lowerFeed }: StationProps) {
   const layer = useRef<HTMLDivElement>(null);
   const headerGround = useRef<HTMLDivElement>(null);
   const [phase, setPhase] = useState<'loading' | 'ready' | 'timeout'>('loading');
+  // The tasks are drawn first; the shop follows while the station slides in.
+  const shopDue = useDeferredValue(true, false);
   useLayer(layer, { active: open });
   useEscapeAnywhere(open, onClose);
 
@@ -83,7 +85,7 @@ function StationLayer({ open, onClose, upperFeed, lowerFeed }: StationProps) {
           </div>
           <div className="mx-auto max-w-310 space-y-7 px-5 pt-87">
             <EnergyDailyTasks onNavigate={onClose} />
-            <EnergyExchangeShop stickyTopExtra={feed} />
+            {shopDue && <EnergyExchangeShop stickyTopExtra={feed} />}
           </div>
         </div>
       </div>
