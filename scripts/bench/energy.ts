@@ -42,6 +42,15 @@ export async function measure(): Promise<Figure[]> {
   await main.getByRole('button', { name: '能量补给站' }).waitFor();
   const cdp = await main.context().newCDPSession(main);
 
+  // Measured first, so that collecting what the many openings below leave behind doesn't count.
+  await timeOpening(main);
+  await main.waitForTimeout(5000);
+  const busy = await watchProcessor(main);
+  const idleStart = await busy();
+  await main.waitForTimeout(WATCH_SECONDS * 1000);
+  const share = ((await busy()) - idleStart) / WATCH_SECONDS;
+  await closeStation(main);
+
   const heapAfter = async (openings: number, times: number[] = []) => {
     while (times.length < openings) {
       times.push(await timeOpening(main));
@@ -65,11 +74,7 @@ export async function measure(): Promise<Figure[]> {
     return route.fulfill({ headers: { 'access-control-allow-origin': '*' }, json: { code: 0, data } });
   });
   await timeOpening(main);
-  await main.waitForTimeout(2000);
-  const busy = await watchProcessor(main);
-  const idleStart = await busy();
-  await main.waitForTimeout(WATCH_SECONDS * 1000);
-  const share = ((await busy()) - idleStart) / WATCH_SECONDS;
+  await main.getByText('商品 0', { exact: true }).waitFor();
 
   await cdp.send('Performance.enable', { timeDomain: 'threadTicks' });
   const scriptAndLayout = async () => {
