@@ -53,7 +53,7 @@ export function ConfirmDialog({
         </>
       }
     >
-      {typeof content === 'string' ? <p className="text-muted">{content}</p> : content}
+      {typeof content === 'string' ? <p className="wrap-anywhere text-muted">{content}</p> : content}
     </Dialog>
   );
 }

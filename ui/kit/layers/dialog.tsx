@@ -38,7 +38,7 @@ export function Dialog({
             {title}
           </h2>
           {subtitle && (
-            <p id={subtitleId} className="mt-0.5 text-note text-muted">
+            <p id={subtitleId} className="mt-0.5 text-note wrap-anywhere text-muted">
               {subtitle}
             </p>
           )}
