@@ -49,7 +49,10 @@ interface SectionProps {
 export function Section({ title, aside, card, className, children }: SectionProps) {
   return (
     <section
-      className={classes(`grid grid-cols-1 content-start gap-3 ${card ? 'rounded-m bg-raised p-5' : ''}`, className)}
+      className={classes(
+        `grid grid-cols-1 content-start gap-3 ${card ? 'rounded-m bg-raised p-5 contain-content' : ''}`,
+        className,
+      )}
     >
       <header className="flex items-baseline gap-3">
         <h3 className="shrink-0 text-lead font-semibold">{title}</h3>

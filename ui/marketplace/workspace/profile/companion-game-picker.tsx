@@ -61,7 +61,8 @@ export const CompanionGamePicker = memo(({ games, active, disabled, onChoose, on
     popup.close();
   };
   return (
-    <div className="flex flex-wrap gap-2">
+    // Isolated, its twenty games are not painted again for every key that is typed beside them.
+    <div className="isolate flex flex-wrap gap-2">
       {games.map((game) => (
         <RemovableTag
           key={game}
