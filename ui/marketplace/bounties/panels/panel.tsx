@@ -14,11 +14,12 @@ interface PanelProps {
   children: ReactNode;
 }
 
+/** Contained, so that typing beside a panel does not paint it again. */
 export function Panel({ title, label = title, caption, control, className, children }: PanelProps) {
   return (
     <section
       aria-label={label}
-      className={classes('grid grid-cols-1 content-start gap-3 rounded-m bg-raised p-4', className)}
+      className={classes('grid grid-cols-1 content-start gap-3 rounded-m bg-raised p-4 contain-content', className)}
     >
       <header className="flex h-6 items-center gap-2.5">
         <h4 className="text-lead font-semibold">{title}</h4>
