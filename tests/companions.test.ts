@@ -24,6 +24,16 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });
 const see = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).first().waitFor();
 const fail = (method: string, path: string, times = 1) => world.faults.push({ method, path, times, status: 500 });
+const open = (address: string) => customer.evaluate(`appNavigation.openInMain('${address}')`);
+
+/** The customer visits another page; from then on the order can't be read. */
+async function leaveAndReturn() {
+  await open('/service-order?id=abc');
+  await see(customer, '订单链接无效');
+  fail('GET', '/api/orders/{id}', 1000);
+  await button(customer, '返回陪玩服务').click();
+  await see(customer, '订单状态暂未同步');
+}
 
 test('filters the list, plays one voice at a time, and of two cards pressed opens the later', async () => {
   customer = await zovo.signIn();
@@ -79,6 +89,10 @@ test('tells a refused booking in words, and books once on a double click', async
 test('the customer pays at the address of the code, and the companion accepts', async () => {
   await fetch(`${zovo.service.url}/pay/${order.id}`, { method: 'POST' });
   await see(customer, '付款成功，等待陪玩接单');
+  // Back from another page, with no fresh read, it doesn't ask to be paid again.
+  await leaveAndReturn();
+  await see(customer, '付款成功，等待陪玩接单');
+  world.faults.splice(0);
   companion = await zovo.openAs(coach.user, `/service-order?id=${order.id}&role=coach`);
   await companion.getByLabel('待接单倒计时').waitFor();
   await button(companion, '接受订单').dblclick({ delay: 150 });
@@ -108,8 +122,14 @@ test('both meet in voice, the customer coming from a notice in the chat window',
 
 test('the companion starts and ends the service, which closes the room', async () => {
   await button(companion, '订单详情').click();
-  await button(companion, '开始服务').click();
+  await button(companion, '开始服务').focus();
+  await companion.keyboard.down('Enter');
+  await button(companion, '结束服务').waitFor();
+  // The key is still held: its repeat doesn't take the next step.
+  await companion.keyboard.down('Enter');
+  await companion.keyboard.up('Enter');
   await see(customer, '剩余服务时间');
+  expect(order.status).toBe(OrderStatus.InService);
   await button(companion, '结束服务').click();
   await see(customer, '房间不存在或已关闭');
   await see(customer, '语音未连接');
@@ -144,7 +164,7 @@ test('the customer confirms and reviews; a failed read after it is no failure', 
   await button(customer, '确认服务完成').click();
   await button(customer, '4 星').click();
   await customer.getByLabel('评价内容').fill(' 很稳 ');
-  fail('GET', '/api/orders/{id}', 1000);
+  await leaveAndReturn();
   await button(customer, '提交评价').click();
   await see(customer, '订单状态暂未同步');
   expect(await customer.getByRole('alert').filter({ hasText: '服务器开小差了' }).count()).toBe(0);
@@ -168,14 +188,17 @@ test('orders again, answers a quote and cancels', async () => {
   fail('POST', '/api/orders/{id}/cancel');
   await button(customer, '确认取消').click();
   await see(customer, '服务器开小差了');
+  fail('GET', '/api/orders/{id}', 1000);
   await button(customer, '确认取消').click();
+  await see(customer, '订单已取消');
+  expect(await customer.getByText('支付宝扫码付款').count()).toBe(0);
+  world.faults.splice(0);
   await see(customer, '其他 · 改天再约');
   expect(again).toMatchObject({ status: OrderStatus.Cancelled, real_pay: 7000 });
   expect(again).not.toBe(order);
 });
 
 test('a linked companion is counted once and keeps a draft behind another page; broken links say so', async () => {
-  const open = (address: string) => customer.evaluate(`appNavigation.openInMain('${address}')`);
   const linked = coachAt(world, 503);
   const views = linked.recent_views;
   await open('/discover?tab=companion-service&coach_id=503');

@@ -1,15 +1,18 @@
-import type { ReactNode } from 'react';
+import { createContext, type ReactNode } from 'react';
 import { CrashNotice } from '../kit/display/crash-notice.tsx';
 import { ErrorBoundary } from '../kit/error-boundary.tsx';
 import './discover-pane.css';
 import type { DiscoverTab } from './discover-route.ts';
+
+/** False in a pane whose tab isn't the chosen one: nothing needs to move there. */
+export const PaneShown = createContext(true);
 
 /** One layer of the stack. A hidden one keeps its layout, and so its scroll position. */
 export function DiscoverPane({ tab, active, children }: { tab: DiscoverTab; active: boolean; children: ReactNode }) {
   return (
     <div data-discover-pane={tab} aria-hidden={!active} className="discover-pane">
       <ErrorBoundary resetKey={active} fallback={(retry) => <CrashNotice onRetry={retry} />}>
-        {children}
+        <PaneShown value={active}>{children}</PaneShown>
       </ErrorBoundary>
     </div>
   );

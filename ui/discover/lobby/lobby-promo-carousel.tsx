@@ -1,10 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
+import { use, useEffect, useState } from 'react';
 import { stepFocus } from '../../kit/controls/arrow-keys.ts';
 import { Picture } from '../../kit/display/picture.tsx';
 import { useCarousel } from '../../kit/hooks/use-carousel.ts';
 import { listOf } from '../../kit/record.ts';
 import { lobbyBannersQuery } from '../../service/first-screen.ts';
+import { PaneShown } from '../discover-pane.tsx';
 import { openBannerTarget } from '../open-banner-target.ts';
 import { toLobbyBanner } from './lobby-banner.ts';
 
@@ -12,7 +13,8 @@ import { toLobbyBanner } from './lobby-banner.ts';
 export function LobbyPromoCarousel() {
   const banners = listOf(useQuery(lobbyBannersQuery).data).flatMap((one, index) => toLobbyBanner(one, index) ?? []);
   const [paused, setPaused] = useState(false);
-  const [current, show] = useCarousel(banners.length, paused ? undefined : 4000);
+  const turns = use(PaneShown) && !paused;
+  const [current, show] = useCarousel(banners.length, turns ? 4000 : undefined);
   // A click that leads to another route hides the strip under the pointer, which then never leaves it.
   useEffect(() => () => setPaused(false), []);
   const shown = banners[current];

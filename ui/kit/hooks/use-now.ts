@@ -4,6 +4,9 @@ import { useEffect, useState } from 'react';
 export function useNow(every: number): number {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
+    // A page that returns from hiding has missed its ticks.
+    const shownAt = Date.now();
+    setNow((last) => (shownAt - last < every ? last : shownAt));
     const timer = setInterval(() => setNow(Date.now()), every);
     return () => clearInterval(timer);
   }, [every]);

@@ -1,4 +1,3 @@
-import { useQuery } from '@tanstack/react-query';
 import { companionPost } from '../../service/companion/companion.ts';
 import { type CompanionOrder, OrderStatus, takesEvidence } from '../../service/companion/companion-order.ts';
 import { ActionButton, refresh, useAction } from '../parts/action.tsx';
@@ -8,12 +7,13 @@ import { CompanionOrderTimeline } from './companion-order-timeline.tsx';
 import { ContactCounterpartButton, EnterOrderVoiceButton } from './order-buttons.tsx';
 import { CompanionOrderCountdown, PendingOrderCountdown } from './order-countdowns.tsx';
 import { OrderEvidenceSection } from './order-evidence-section.tsx';
-import { COACH_ORDER_STEPS, orderQuery } from './order-queries.ts';
+import { COACH_ORDER_STEPS } from './order-queries.ts';
 import { OrderHeading, OrderSummary } from './order-summary.tsx';
+import { useOrder } from './use-order.ts';
 
 /** One order as its companion sees it. */
 export function CoachOrderDetail({ id }: { id: number }) {
-  const query = useQuery(orderQuery(id, 'coach'));
+  const query = useOrder(id, 'coach');
   return (
     <>
       {query.isPending && <Loading>正在读取订单…</Loading>}

@@ -19,7 +19,7 @@ import { usePaymentAddress } from './use-payment-address.ts';
 
 export interface CompanionPaymentProps {
   order: CompanionOrder;
-  /** The order is being read. */
+  /** The order is being read, and that takes a while. */
   checking: boolean;
   onRefresh: () => Promise<{ isError: boolean; data?: CompanionOrder }>;
 }
@@ -38,20 +38,8 @@ const STATES = {
   closed: ['支付暂未开放', '支付宝支付暂不可用'],
 };
 
-/** True once a read has lasted long enough to be noticed: the button would else blink with every poll. */
-function useLasting(reading: boolean): boolean {
-  const [lasting, setLasting] = useState(false);
-  useEffect(() => {
-    if (!reading) return setLasting(false);
-    const timer = setTimeout(() => setLasting(true), 400);
-    return () => clearTimeout(timer);
-  }, [reading]);
-  return lasting;
-}
-
 /** The cashier of an unpaid order. The payment happens on the customer's phone; only the order's status tells of it. */
 export function CompanionPayment({ order, checking, onRefresh }: CompanionPaymentProps) {
-  const waiting = useLasting(checking);
   const [method, setMethod] = useState<'wechat' | 'alipay'>('alipay');
   const [feedback, setFeedback] = useState('');
   const [expired, setExpired] = useState(() => orderPaymentRemaining(order, Date.now()) === 0);
@@ -131,8 +119,8 @@ export function CompanionPayment({ order, checking, onRefresh }: CompanionPaymen
           <p role="status" className="text-hint text-muted">
             {notice}
           </p>
-          <Button size="s" busy={refreshing} onClick={() => waiting || refresh()} className="mt-1 w-28">
-            {waiting || refreshing ? '正在查询…' : '刷新订单状态'}
+          <Button size="s" busy={refreshing} onClick={() => checking || refresh()} className="mt-1 w-28">
+            {checking || refreshing ? '正在查询…' : '刷新订单状态'}
           </Button>
           <p role="status" className="min-h-lh text-hint text-warning">
             {feedback}
@@ -170,7 +158,8 @@ function Deadline({ order, onExpiredChange }: { order: CompanionOrder; onExpired
 }
 
 function Bill({ order }: { order: CompanionOrder }) {
-  const { game = '', discount_amount: discount = 0 } = order;
+  const game = order.game ?? '';
+  const discount = order.discount_amount ?? 0;
   return (
     <section aria-label="订单信息" className="grid grid-cols-1 gap-3">
       <div className="flex items-center gap-2.5">

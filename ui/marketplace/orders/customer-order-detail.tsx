@@ -32,6 +32,9 @@ const progressText = ({ status, start_time }: CompanionOrder) =>
     [Refunded]: '已提交原路退款，到账时间以支付渠道为准。',
   })[status];
 
+/** The evidence would push the confirmation out of view. The shadow covers the padding of what scrolls. */
+const KEPT_IN_VIEW = 'sticky bottom-0 -my-3 bg-page py-3 shadow-[0_24px_0_var(--color-page)]';
+
 interface CustomerOrderDetailProps extends CompanionPaymentProps {
   /** That the order shown is out of date. */
   notice: ReactNode;
@@ -42,8 +45,10 @@ interface CustomerOrderDetailProps extends CompanionPaymentProps {
 export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: CustomerOrderDetailProps) {
   const { order } = cashier;
   const { id, status, pending_quote: quote } = order;
+  const cancellable = status === PendingPayment || status === PendingAccept;
   const own = useAction();
   const [cancelling, setCancelling] = useState(false);
+  const [cancelled, setCancelled] = useState(false);
   const action = { ...own, busy: own.busy || cancelling };
 
   const readAgain = async () => {
@@ -59,6 +64,16 @@ export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: Customer
     void refresh(['customer-orders']);
   };
 
+  // The service has taken the cancellation, but the order shown is still the one before it: its code must not be paid.
+  if (cancelled && notice && cancellable) {
+    return (
+      <>
+        <MessageLine tone="success">订单已取消</MessageLine>
+        {notice}
+        <OrderSummary order={order} fact={['订单金额', `¥${money(order.total_amount)}`]} />
+      </>
+    );
+  }
   return (
     <>
       {status !== PendingPayment && (
@@ -86,15 +101,15 @@ export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: Customer
       {status === Completed && (
         <OrderReview order={order} action={action} onSubmit={(review) => send('review', review)} />
       )}
-      {status !== PendingPayment && <MessageLine>{action.error}</MessageLine>}
-      <footer className="flex flex-wrap items-start gap-2.5">
+      <footer className={`flex flex-wrap items-start gap-2.5 ${status === PendingConfirm ? KEPT_IN_VIEW : ''}`}>
+        {status !== PendingPayment && <MessageLine className="w-full">{action.error}</MessageLine>}
         <ContactCounterpartButton orderId={id} />
-        {status === PendingPayment || status === PendingAccept ? (
+        {cancellable ? (
           <OrderCancelForm
             orderId={id}
             paid={status === PendingAccept}
             disabled={action.busy}
-            onDone={readAgain}
+            onDone={() => readAgain().then(() => setCancelled(true))}
             onBusyChange={setCancelling}
           />
         ) : (

@@ -1,4 +1,3 @@
-import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { ArrowLeftIcon } from '../../kit/display/icons.ts';
@@ -7,7 +6,8 @@ import { MessageLine } from '../parts/message-line.tsx';
 import { Loading, ReadFailure } from '../parts/read-states.tsx';
 import { CancelledOrder } from './cancelled-order.tsx';
 import { CustomerOrderDetail } from './customer-order-detail.tsx';
-import { orderQuery } from './order-queries.ts';
+import { useOrder } from './use-order.ts';
+import { useSlowRead } from './use-slow-read.ts';
 
 export interface CustomerOrderProps {
   id: number;
@@ -37,10 +37,8 @@ interface ShownOrderProps extends CustomerOrderProps {
 }
 
 function ShownOrder({ id, onBack, initialOrder, onRepeated }: ShownOrderProps) {
-  const query = useQuery({
-    ...orderQuery(id, 'user'),
-    initialData: initialOrder?.id === id ? initialOrder : undefined,
-  });
+  const query = useOrder(id, 'user', initialOrder);
+  const checking = useSlowRead(['customer-order', id]);
   const { data: order } = query;
   const outOfDate = query.isError && (
     <MessageLine tone="warning" onRetry={query.refetch}>
@@ -64,7 +62,7 @@ function ShownOrder({ id, onBack, initialOrder, onRepeated }: ShownOrderProps) {
         <CustomerOrderDetail
           order={order}
           notice={outOfDate}
-          checking={query.isFetching}
+          checking={checking}
           onRefresh={query.refetch}
           onRepeated={onRepeated}
         />

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { onDemand } from '../../kit/on-demand.tsx';
 import { isSameUser } from '../../service/companion/bounty-rules.ts';
 import { createCompanionOrder } from '../../service/companion/order-requests.ts';
@@ -26,8 +26,8 @@ interface CompanionViewsProps {
   onClose: () => void;
 }
 
-/** The dialog of the companions' pane. */
-export function CompanionViews({ view, viewerId, onManage, onClose }: CompanionViewsProps) {
+/** The dialog of the companions' pane. The list's polls behind it don't draw it again. */
+export const CompanionViews = memo(({ view, viewerId, onManage, onClose }: CompanionViewsProps) => {
   switch (view.type) {
     case 'my-orders':
       return <MyOrders onClose={onClose} />;
@@ -72,7 +72,7 @@ export function CompanionViews({ view, viewerId, onManage, onClose }: CompanionV
       );
     }
   }
-}
+});
 
 function MyOrders({ onClose }: { onClose: () => void }) {
   const [status, setStatus] = useState('');

@@ -120,6 +120,8 @@ export function CompanionsPane({ active, requestedId, onRequestHandled }: Compan
     else openCompanionPerson(person);
   };
 
+  const onManage = useStable(role.openCompanionRoleView);
+  const onClose = useStable(hub.close);
   const onCardAction = useStable((action: CardAction, person: CompanionPerson) => {
     if (action === 'manage') role.openCompanionRoleView();
     else if (action === 'chat') chatWith(person);
@@ -208,9 +210,7 @@ export function CompanionsPane({ active, requestedId, onRequestHandled }: Compan
           />
         ))}
       </PaneList>
-      {hub.view && (
-        <CompanionViews view={hub.view} viewerId={viewerId} onManage={role.openCompanionRoleView} onClose={hub.close} />
-      )}
+      {hub.view && <CompanionViews view={hub.view} viewerId={viewerId} onManage={onManage} onClose={onClose} />}
     </PaneFrame>
   );
 }

@@ -45,8 +45,9 @@ export function ActionButton({ action, onRun, busyText, disabled, children, ...b
   return (
     <Button
       {...button}
-      // The next step's button may appear where this one stood.
+      // The next step's button may appear where this one stood, and take over its focus.
       ignoreDoubleClick
+      onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}
       busy={busy}
       disabled={!busy && (disabled || action.busy)}
       onClick={() => action.run(onRun, id)}
