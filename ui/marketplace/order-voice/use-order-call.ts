@@ -63,13 +63,21 @@ export function useOrderCall(orderId: number) {
   }, [roomId]);
 
   const onMembersFailed = useEffectEvent((error: unknown) => {
-    if (!isIn(voice.get(), room.data)) return;
-    showFailure(error);
-    if (isRoomGone(error)) voice.get().leaveVoice().catch(showFailure);
+    const inside = isIn(voice.get(), room.data);
+    if (inside || isRoomGone(error)) showFailure(error);
+    if (inside && isRoomGone(error)) voice.get().leaveVoice().catch(showFailure);
   });
   useEffect(() => {
     if (members.error) onMembersFailed(members.error);
   }, [members.error]);
+
+  // A room that closes may show everybody out before the next read: one more tells why the call has ended.
+  const wasInRoom = useRef(false);
+  const onDropped = useEffectEvent(() => action.busy || action.error || void members.refetch());
+  useEffect(() => {
+    if (wasInRoom.current && !inRoom) onDropped();
+    wasInRoom.current = inRoom;
+  }, [inRoom]);
 
   return {
     room,
