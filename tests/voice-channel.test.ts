@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { named } from '../standins/service/people.ts';
 import { accounts } from '../standins/service/seed/people.ts';
 import type { Channel, Guild } from '../standins/service/world.ts';
-import { joinVoiceChannel, shareScreen } from './voice-panel.ts';
+import { joinVoiceChannel, shareScreen, voiceOf } from './voice-panel.ts';
 import { startZovo } from './zovo.ts';
 
 const zovo = await startZovo();
@@ -77,6 +77,21 @@ test('holds a server mute until it is lifted', async () => {
   await page.waitForTimeout(500);
   expect(music.voice.get(me.id)?.self_mute).toBe(true);
   await manage(String(me.id), { server_mute: false });
+  await status(me.nickname, OPEN, other);
+});
+
+test('catches up with a server mute, and its end, that came while another channel was shown', async () => {
+  const meanwhile = async (server_mute: boolean) => {
+    await page.getByText('招募大厅').first().click();
+    await button('创建房间').waitFor();
+    await manage(String(me.id), { server_mute });
+    await page.getByTitle('返回语音频道').click();
+  };
+  await meanwhile(true);
+  await expect.poll(async () => (await voiceOf(page)).micOn).toBe(false);
+  await meanwhile(false);
+  await status(me.nickname, '已闭麦');
+  await tile(me.nickname).getByRole('button', { name: '开启麦克风' }).click();
   await status(me.nickname, OPEN, other);
 });
 

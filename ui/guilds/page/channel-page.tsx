@@ -133,7 +133,6 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
           voiceChannelMembers={members}
           memory={kept.sidebar}
           panelMemory={kept.panel}
-          previewMode={previewMode}
           onChannelSelect={visit.selectGuildChannel}
           onTabChange={visit.open}
           onVoicePasswordVerified={(id, password) => kept.passwords.set(id, password)}

@@ -50,8 +50,6 @@ export interface ChannelSidebarProps {
   voiceChannelMembers: Observable<VoiceMembers>;
   memory: SidebarMemory;
   panelMemory: PanelMemory;
-  /** The user isn't a member. */
-  previewMode: boolean;
   onChannelSelect: (channel: SidebarChannel) => unknown;
   onTabChange: (tab: string) => void;
   onVoicePasswordVerified: (channelId: string, password: string) => void;
@@ -179,7 +177,6 @@ export function ChannelSidebar(props: ChannelSidebarProps) {
         activeChannelId={activeChannelId}
         onLeaveVoice={props.onLeaveVoice}
         onOpenEnergySupply={props.onOpenEnergySupply}
-        previewMode={props.previewMode}
         memory={props.panelMemory}
       />
 

@@ -18,6 +18,9 @@ export function PasswordPrompt<Locked>({ locked, onClose, unlock }: PasswordProm
   const asked = useRef(locked);
   useLayoutEffect(() => {
     asked.current = locked;
+    return () => {
+      asked.current = undefined;
+    };
   });
 
   const confirm = async (password: string) => {

@@ -1,5 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { useStable } from '../../kit/hooks/use-stable.ts';
+import { useIsOpen } from '../../kit/layers/opening.tsx';
 import { PasswordPrompt } from './password-prompt.tsx';
 import { type TeamRoom, takeRoomSeat } from './team-room.ts';
 
@@ -21,9 +22,11 @@ export function useRoomJoin({
 }: RoomJoinSteps): [join: (room: TeamRoom) => Promise<void>, passwordPrompt: ReactNode] {
   const [locked, setLocked] = useState<TeamRoom>();
   const joining = useRef(false);
+  const isShown = useIsOpen(true);
 
   const enterSeated = useStable(async (room: TeamRoom, giveBack?: () => Promise<void>) => {
-    if (!(await enter(room))) await giveBack?.();
+    // A seat that comes after the user has left the screen must not open their microphone.
+    if (!(isShown() && (await enter(room)))) await giveBack?.();
   });
 
   const join = useStable(async (room: TeamRoom) => {

@@ -91,6 +91,18 @@ describe('mic seats', () => {
     expect([voice.get().micOn, notices]).toEqual([false, ['上麦失败']]);
   });
 
+  it('forgets a request with the stay in which it was made', async () => {
+    const { stage, voice, patch, requestSeat, readStage } = await setUp(host());
+    requestSeat.mockResolvedValueOnce(host());
+    await stage.takeMicSeat();
+    readStage.mockResolvedValue(host(7));
+    patch({ connected: false });
+    patch({ connected: true });
+    await expect.poll(() => stage.get().seats.has('7')).toBe(true);
+    await sleep(0);
+    expect(voice.get().micOn).toBe(false);
+  });
+
   it('keeps a speaker on when the view opens again, and closes the microphone with the seat', async () => {
     const { stage, voice, open, stop, notices } = await setUp(host());
     await stage.takeMicSeat();

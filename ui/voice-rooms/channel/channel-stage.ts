@@ -32,6 +32,8 @@ export interface ChannelStage extends Observable<VoiceStageState> {
   start(): () => void;
   takeMicSeat(): Promise<void>;
   leaveMicSeat(): Promise<void>;
+  /** For the user's entry in the service's list, which also tells of a mute whose message they missed. */
+  followListedMute(muted: boolean): void;
   /** For what arrives in the channel's group. */
   applyVoiceStageMessages(messages: readonly IMMessage[]): void;
 }
@@ -95,6 +97,8 @@ export function createChannelStage({ guildId, channelId, userId }: StagePlace, d
         voice.subscribe(() => {
           const hasJoined = !wasHere && isConnectedHere();
           wasHere = isConnectedHere();
+          // A seat that is given in a later stay wasn't asked for.
+          if (!wasHere) seatRequested = false;
           // Outside the channel no change of the stage is heard.
           if (hasJoined) void query.refetch();
           applyRules();
@@ -126,6 +130,14 @@ export function createChannelStage({ guildId, channelId, userId }: StagePlace, d
       } catch (error) {
         showNotice(getErrorMessage(error, '下麦失败'));
       }
+    },
+
+    followListedMute(muted) {
+      const { serverMuted, forceMute, setServerMuted } = voice.get();
+      if (!isConnectedHere() || muted === serverMuted) return;
+      // Also for a lifted mute: that may be long ago, so the user opens the microphone themselves.
+      void forceMute(true);
+      setServerMuted(muted);
     },
 
     applyVoiceStageMessages(messages) {

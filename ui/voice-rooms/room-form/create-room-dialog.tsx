@@ -6,6 +6,7 @@ import { Select } from '../../kit/controls/select.tsx';
 import { Switch } from '../../kit/controls/switch.tsx';
 import { LockIcon, PlusCircleIcon, UnlockIcon } from '../../kit/display/icons.ts';
 import { Dialog } from '../../kit/layers/dialog.tsx';
+import { useIsOpen } from '../../kit/layers/opening.tsx';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { postApiRooms } from '../../service/operations/rooms.ts';
 import { RoomPasswordDialog } from '../../service/room/room-password-dialog.tsx';
@@ -23,6 +24,7 @@ export interface CreateRoomDialogProps extends NewRoomOptions {
 
 export function CreateRoomDialog({ onClose, onSuccess, ...options }: CreateRoomDialogProps) {
   const { open, lockGameSelection } = options;
+  const isOpen = useIsOpen(open);
   const form = useNewRoom(options);
   const { game, guildId, name, description, password, change } = form;
   const { tags } = useGameTags(form.gameId, open);
@@ -49,6 +51,8 @@ export function CreateRoomDialog({ onClose, onSuccess, ...options }: CreateRoomD
       void refreshRooms();
       form.reset();
       toast('success', '创建房间成功');
+      // Entering opens the microphone: a user who has stopped waiting finds the room in the list instead.
+      if (!isOpen()) return;
       onClose();
       if (room?.id) onSuccess?.(room.id, name, guildId);
     } catch (error) {

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { useStable } from '../../kit/hooks/use-stable.ts';
+import { useIsOpen } from '../../kit/layers/opening.tsx';
 import { useRoute } from '../../kit/router.ts';
 import { useStore } from '../../kit/store.ts';
 import { getErrorMessage } from '../../service/client.ts';
@@ -19,7 +20,9 @@ export const MY_TEAMS: Range = { scope: 'mine', day: 'all' };
 export function useTeamBoard(guildId: string, game: string | undefined, enterRoom: EnterRoom) {
   const userId = String(useUser().data?.id ?? getCurrentUserId() ?? '');
   const readUserId = useStable(() => userId);
-  const onJoinRoom = useStable(enterRoom);
+  const isShown = useIsOpen(true);
+  // An answer that comes after the user has left the board must not open their microphone.
+  const onJoinRoom = useStable(async (roomId: string, roomName?: string) => isShown() && enterRoom(roomId, roomName));
   const [operations] = useState(() => createTeamOperations({ guildId, userId: readUserId, onJoinRoom }));
   const { now, busy, notice, detail: opened } = useStore(operations.state);
   useEffect(() => {

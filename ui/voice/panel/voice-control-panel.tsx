@@ -22,21 +22,18 @@ export interface VoiceControlPanelProps {
   /** In place of the plain `leaveVoice`. */
   onLeaveVoice?: () => Promise<void>;
   onOpenEnergySupply: () => void;
-  /** The user looks at the guild without being a member. */
-  previewMode?: boolean;
   memory: PanelMemory;
 }
 
 /** The call in which the user is, with its controls. Without a call it shows nothing. */
 export function VoiceControlPanel(props: VoiceControlPanelProps) {
-  const { guildId, activeChannelId, onLeaveVoice, onOpenEnergySupply, previewMode = false, memory } = props;
+  const { guildId, activeChannelId, onLeaveVoice, onOpenEnergySupply, memory } = props;
   const voice = useVoiceSource();
   const connected = useVoice((now) => now.connected);
-  const hiddenByPreview = useVoice((now) => previewMode && now.guildId === guildId);
   const [dialog, setDialog] = useState<'share' | 'music' | 'mic-test'>();
   const [leaving, setLeaving] = useState(false);
   if (leaving && !connected) setLeaving(false);
-  const shown = connected && !hiddenByPreview && !leaving;
+  const shown = connected && !leaving;
   const closeDialog = () => setDialog(undefined);
 
   const leave = async () => {
