@@ -82,8 +82,8 @@ test('holds a server mute until it is lifted', async () => {
 
 test('catches up with a server mute, and its end, that came while another channel was shown', async () => {
   const meanwhile = async (server_mute: boolean) => {
-    await page.getByText('招募大厅').first().click();
-    await button('创建房间').waitFor();
+    await page.getByRole('list', { name: '频道' }).getByText('公告', { exact: true }).click();
+    await tile(me.nickname).waitFor({ state: 'detached' });
     await manage(String(me.id), { server_mute });
     await page.getByTitle('返回语音频道').click();
   };

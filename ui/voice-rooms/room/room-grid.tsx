@@ -8,14 +8,27 @@ interface RoomGridProps extends Pick<ParticipantCellProps, 'shares' | 'onMenu'> 
   ownerId: string;
 }
 
+/** Large tiles are 495 px wide inside their margin; two of them shrink where the window would cut the lower one. */
+const LARGE = { one: 'w-[543px]', two: 'w-[min(543px,(100cqh-65px)*33/40+48px)]' };
+
 export function RoomGrid({ participants, ownerId, ...cell }: RoomGridProps) {
   if (participants.length === 0) return <EmptyState icon={<MicIcon />} title="等待加入语音..." className="h-full" />;
   const compact = participants.length > 2;
+  const layout = compact
+    ? 'flex-wrap justify-center gap-3 p-4'
+    : `flex-col gap-4 p-6 ${LARGE[participants.length === 1 ? 'one' : 'two']}`;
   return (
-    <div className="flex size-full overflow-auto">
-      <div className={`m-auto flex ${compact ? 'flex-wrap justify-center gap-3 p-4' : 'flex-col gap-4 p-6'}`}>
+    <div className="flex size-full overflow-auto [container-type:size]">
+      <div className={`m-auto flex ${layout}`}>
         {participants.map((one) => (
-          <ParticipantCell key={one.id} {...cell} participant={one} compact={compact} isOwner={one.id === ownerId} />
+          <ParticipantCell
+            key={one.id}
+            {...cell}
+            participant={one}
+            compact={compact}
+            fluid={!compact}
+            isOwner={one.id === ownerId}
+          />
         ))}
       </div>
     </div>

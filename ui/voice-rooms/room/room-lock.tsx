@@ -59,7 +59,7 @@ function Password({ password }: { password: string }) {
   return (
     <div className="flex h-7 items-center gap-1.5 rounded-s bg-raised pr-0.5 pl-2.5 text-note">
       <span className="text-faint">密码</span>
-      <span className="w-9 text-center tabular-nums select-text">{(revealed && password) || '••••'}</span>
+      <span className="w-9 text-center font-mono select-text">{(revealed && password) || '••••'}</span>
       <IconButton size="s" label={revealed ? '隐藏房间密码' : '显示房间密码'} onClick={() => setRevealed(!revealed)}>
         {revealed ? <EyeOffIcon /> : <EyeIcon />}
       </IconButton>
