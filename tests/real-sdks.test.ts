@@ -198,17 +198,21 @@ describe('the real voice SDK', () => {
         peers.push(this);
         return createOffer.apply(this, input);
       };
-      globalThis.sendsSound = async () => {
+      globalThis.sendsSound = async (ms = 400) => {
         const context = new AudioContext();
         const analyser = new AnalyserNode(context);
         for (const { track } of peers.flatMap((peer) => peer.getSenders())) {
           if (track?.kind === 'audio') context.createMediaStreamSource(new MediaStream([track])).connect(analyser);
         }
-        await new Promise((resolve) => setTimeout(resolve, 400));
         const samples = new Float32Array(analyser.fftSize);
-        analyser.getFloatTimeDomainData(samples);
+        let peak = 0;
+        for (let waited = 0; waited < ms; waited += 25) {
+          await new Promise((resolve) => setTimeout(resolve, 25));
+          analyser.getFloatTimeDomainData(samples);
+          peak = Math.max(peak, ...samples);
+        }
         await context.close();
-        return Math.max(...samples) > 0.05;
+        return peak > 0.05;
       };
       undefined;
     }`);
@@ -221,6 +225,20 @@ describe('the real voice SDK', () => {
       await pressInPanel(main, '背景伴奏');
       await sends(false);
     }
+    // Under music the SDK replaces an unplugged microphone with an open one, of which nothing may go out.
+    await playMusic(main, { volume: 0 });
+    const [opened] = (await microphones()) as [number];
+    await main.evaluate(`{
+      const track = captured.findLast(({ label }) => label.includes('Fake'));
+      track.stop();
+      track.dispatchEvent(new Event('ended'));
+    }`);
+    await expect.poll(async () => ((await microphones()) as [number])[0], { timeout: 10_000 }).toBe(opened + 1);
+    expect(await main.evaluate('sendsSound(2500)')).toBe(false);
+    await pressInPanel(main, '开启麦克风');
+    await sends(true);
+    await pressInPanel(main, '关闭麦克风');
+    await pressInPanel(main, '背景伴奏');
     // The played cloud takes no streams, so the share stays on its way until the leave.
     const refusals: string[] = [];
     main.on('console', (line) => line.text().includes('开始共享失败') && refusals.push(line.text()));

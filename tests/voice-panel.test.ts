@@ -19,6 +19,7 @@ let zovo: Zovo;
 let page: Page;
 let other: Page;
 let me: string;
+let authorization: string | undefined;
 
 const soon = { timeout: 15_000 };
 const button = (name: string, where = page) => where.getByRole('button', { name, exact: true });
@@ -39,7 +40,7 @@ const frames = () =>
     .then((stats) => stats.reduce((sum, { type, framesReceived = 0 }) => sum + (type === 'inbound-rtp' ? framesReceived : 0), 0))`);
 
 async function recordings(): Promise<{ ended_at?: string }[]> {
-  const authorization = `Bearer ${await page.evaluate('localStorage.zovo_access_token')}`;
+  authorization ??= `Bearer ${await page.evaluate('localStorage.zovo_access_token')}`;
   const answer = await fetch(`${zovo.service.url}/api/recordings`, { headers: { authorization } });
   return (await answer.json()).data.list;
 }
@@ -48,10 +49,6 @@ beforeAll(async () => {
   zovo = await startZovo();
   const { world } = zovo.service;
   me = String(named(world, '橘子汽水').id);
-  // The user begins alone in the channel.
-  for (const { channels } of zovo.service.world.guilds.values()) {
-    channels.find(({ name }) => name === '挂机听歌')?.voice.clear();
-  }
   // The user is alone at first.
   world.guilds
     .get('101')
@@ -158,5 +155,16 @@ describe('the voice panel', () => {
     await button('离开语音').click();
     await expect.poll(async () => [await liveCaptures(page), audioCapture.isCapturing()]).toEqual([0, false]);
     await expect.poll(seen, soon).toMatchObject({ sharing: false });
+  });
+
+  test.each(['location.reload()', 'leaveVoiceAtQuit()'])('stops a recording at %s', async (ending) => {
+    const running = async () => (await recordings()).filter(({ ended_at }) => !ended_at).length;
+    // After the reload the user is back in the call.
+    if (ending === 'location.reload()') await joinVoiceChannel(page);
+    await button('开始录音').click();
+    await button('停止录音').waitFor();
+    expect(await running()).toBe(1);
+    await page.evaluate(`void ${ending}`);
+    await expect.poll(running, soon).toBe(0);
   });
 });

@@ -27,6 +27,8 @@ export interface RequestOptions {
   body?: unknown;
   headers?: Record<string, string>;
   signal?: AbortSignal;
+  /** Outlives the page. */
+  keepalive?: boolean;
   /** Sent without the access token. */
   open?: boolean;
 }
@@ -45,8 +47,8 @@ const send =
     if (token) headers.set('Authorization', `Bearer ${token}`);
     for (const [name, value] of Object.entries(options.headers ?? {})) headers.set(name, value);
 
-    const { signal } = options;
-    const request = new Request(address, { method, headers, body, signal });
+    const { signal, keepalive } = options;
+    const request = new Request(address, { method, headers, body, signal, keepalive });
     let response = await fetch(request);
     if (response.status === 401 && (await handleUnauthorizedResponse(token))) {
       headers.set('Authorization', `Bearer ${getToken()}`);

@@ -25,6 +25,7 @@ type Options<Url extends string, Body, Query> = Field<'body', Body> &
   ([ParametersOf<Url>] extends [never] ? unknown : { path: Record<ParametersOf<Url>, string | number> }) & {
     headers?: Record<string, string>;
     signal?: AbortSignal;
+    keepalive?: boolean;
   };
 
 type Arguments<O> = object extends O ? [options?: O] : [options: O];

@@ -1,13 +1,4 @@
-import {
-  type Clock,
-  retry,
-  serialLane,
-  singleFlight,
-  Turns,
-  unlessAborted,
-  withTimeOut,
-  withWaits,
-} from '../kit/flow.ts';
+import { type Clock, retry, serialLane, singleFlight, Turns, unlessAborted, withWaits } from '../kit/flow.ts';
 import { createStore } from '../kit/store.ts';
 import { isOrderRoom } from '../service/room/team-room.ts';
 import type { Notices } from './deps.ts';
@@ -24,8 +15,6 @@ import type { VoiceSession } from './session/session.ts';
 import type { VoiceStore } from './session/state.ts';
 import { isNotInChannel, type VoiceService } from './target/service.ts';
 import { isVoiceSwitchCancelled } from './voice.ts';
-
-const QUIT_WAIT = 1000;
 
 /** Whether to leave a channel for a room, or the other way round. */
 export interface VoiceSwitchRequest {
@@ -161,11 +150,12 @@ export class VoiceController {
     if (this.#seat) this.#deps.service.leaveAtUnload(this.#seat);
   }
 
-  /** While the user is still signed in; soon, because the whole application waits. */
+  /** While the user is still signed in. */
   async leaveAtQuit(): Promise<void> {
     // A ping would find the user gone, and bring them back.
     this.stop();
-    await withTimeOut(QUIT_WAIT, () => this.#lane(() => this.#giveSeatBack()), this.#deps.clock).catch(() => {});
+    void this.#deps.session.exit();
+    await this.#lane(() => this.#giveSeatBack());
   }
 
   /** Nothing more is begun, and the target stays for the next page. */
@@ -290,6 +280,7 @@ export class VoiceController {
       if (signal.aborted) return;
       this.#gaveUp = true;
       modes.comeBackMuted();
+      session.media.giveUp();
       // A team-up room may end with its last member: there the seat is kept.
       if (!isRoom || isOrderRoom(target.channelId)) await this.#giveSeatBack();
     }

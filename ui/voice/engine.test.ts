@@ -39,7 +39,7 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
   const sdk = {
     EVENT: events,
     setLogLevel() {},
-    setCurrentSpeaker: async () => {},
+    setCurrentSpeaker: (deviceId: string) => ask(`output ${deviceId}`),
     create() {
       const heard = new Map<string, Handler>();
       client = heard;
@@ -89,6 +89,8 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
           mute(config);
         },
         async stopLocalAudio() {
+          const [error] = broken.get('stop microphone')?.splice(0, 1) ?? [];
+          if (error) throw error;
           mute({ mute: true });
         },
         muteRemoteAudio: async (userId: string, silent: boolean) => {
@@ -97,6 +99,8 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
         setRemoteAudioVolume: (userId: string, volume: number) => calls.push(`volume ${userId} ${volume}`),
         startPlugin: () => ask('denoise'),
         stopPlugin: async () => calls.push('stop denoise'),
+        startScreenShare: async () => {},
+        stopScreenShare: async () => {},
         sendCustomMessage: async () => {},
       };
     },
@@ -576,7 +580,7 @@ const courses: Course[] = [
       await clock.pass(0);
       window.dispatchEvent(new Event('pagehide'));
     },
-    asks: ['join A', 'enter A', 'speak', 'leave A', 'mute', 'exit A'],
+    asks: ['join A', 'enter A', 'speak', 'mute', 'leave A', 'exit A'],
     endsIn: [null, false],
   },
   {
@@ -773,6 +777,49 @@ const courses: Course[] = [
     asks: ['denoise', 'mute'],
     endsIn: ['A', false],
   },
+  {
+    does: 'mutes for push-to-talk without waiting for the warm-up',
+    joined: true,
+    async course({ voice, hold }) {
+      hold('denoise');
+      voice.applyVoicePrefs({ ...getVoicePrefs(), ...byKey, aiDenoise: true });
+    },
+    asks: ['denoise', 'mute'],
+    endsIn: ['A', false],
+  },
+  {
+    does: 'mutes a microphone that the SDK refuses to stop',
+    joined: true,
+    async course({ voice, fail }) {
+      fail('stop microphone');
+      await voice.toggleMic();
+    },
+    asks: ['mute'],
+    endsIn: ['A', false],
+  },
+  {
+    does: 'keeps a microphone at volume 0 until another volume is chosen',
+    joined: true,
+    async course({ voice, engine }) {
+      const volumeAfter = (change: Partial<VoicePrefs>) => {
+        voice.applyVoicePrefs({ ...getVoicePrefs(), ...change });
+        return engine.get().micVolume;
+      };
+      voice.setMicVolume(0);
+      expect([volumeAfter({ micDevice: 'headset' }), volumeAfter({ micVolume: 40 })]).toEqual([0, 40]);
+    },
+    asks: [],
+    endsIn: ['A', true],
+  },
+  {
+    does: 'returns to the system’s speaker when the chosen one is given up',
+    joined: true,
+    async course({ voice }) {
+      for (const deviceId of ['', 'headset', '', '']) voice.setSpeakerDevice(deviceId);
+    },
+    asks: ['output headset', 'output default'],
+    endsIn: ['A', true],
+  },
 ];
 
 describe('the voice connection', () => {
@@ -821,6 +868,25 @@ describe('the voice connection', () => {
     await answer('members');
     expect(shown()).toEqual(['8']);
     close();
+  });
+
+  test('ends music and share when recovery gives up', async () => {
+    const capture = { status: 'authorized' };
+    const answers: Record<string, unknown> = { checkPermission: capture, getProcessList: [{ pid: 1 }] };
+    const processAudioCapture = new Proxy(
+      {},
+      { get: (_, name: string) => (name === 'on' ? () => () => {} : async () => answers[name] ?? true) },
+    );
+    const { join, engine, clock, fail, lose, close } = openWindow({}, { processAudioCapture } as VoiceDeps['desktop']);
+    onTestFinished(close);
+    await join('A');
+    await engine.get().startBgm(1);
+    await engine.get().startScreenShare({ resolution: '720p', frameRate: 30, shareAudio: false });
+    fail('join A', 4);
+    await lose();
+    expect(engine.get()).toMatchObject({ bgmOn: true, screenSharing: true });
+    await clock.pass(7000);
+    expect(engine.get()).toMatchObject({ bgmOn: false, screenSharing: false });
   });
 
   test('lets a member end only their own share', async () => {

@@ -1,5 +1,6 @@
 import { disposables } from '../kit/disposables.ts';
 import type { Observable } from '../kit/store.ts';
+import { atQuit } from './at-quit.ts';
 import { VoiceController } from './controller.ts';
 import type { VoiceDeps } from './deps.ts';
 import { VoiceModes } from './modes.ts';
@@ -7,11 +8,6 @@ import { VoiceSession } from './session/session.ts';
 import { VoiceStore } from './session/state.ts';
 import { Presence } from './target/presence.ts';
 import type { VoiceContextValue, VoiceOperations, VoiceState } from './voice.ts';
-
-declare global {
-  /** For the desktop process, which ends the sign-in before the page is unloaded. */
-  var leaveVoiceAtQuit: (() => Promise<void>) | undefined;
-}
 
 /** The window's voice connection, put together. It touches nothing before it is started, and then little. */
 export class VoiceEngine implements Observable<VoiceContextValue> {
@@ -82,10 +78,7 @@ export class VoiceEngine implements Observable<VoiceContextValue> {
       controller.unload();
       end();
     });
-    globalThis.leaveVoiceAtQuit = () => controller.leaveAtQuit();
-    owned.add(() => {
-      globalThis.leaveVoiceAtQuit = undefined;
-    });
+    owned.add(atQuit(() => controller.leaveAtQuit()));
     void controller.rejoin();
     return owned.dispose;
   };

@@ -29,7 +29,8 @@ export class VoiceModes {
   #talkKey = '';
   #keys?: Disposables;
   #togglesRegistered = false;
-  #denoisePreferred?: boolean;
+  /** The preferences that were applied last. */
+  #applied?: VoicePrefs;
 
   constructor(deps: ModeDeps, session: VoiceSession, state: VoiceStore) {
     this.#deps = deps;
@@ -106,8 +107,10 @@ export class VoiceModes {
     const { voiceMode: previousMode, micWanted, manualMute } = this.#state.get();
     const transition = resolveVoiceModeTransition({ mode, previousMode, micOn: micWanted });
     const { pttArmed, shouldForceMute, shouldForceUnmute } = transition;
+    // Before the new mode warms the microphone up, for which the closing would have to wait.
+    if (shouldForceMute) void this.#wish(false);
     this.#state.patch({ voiceMode: mode, pttArmed, manualMute: manualMute && mode === previousMode && !pttArmed });
-    if (shouldForceMute || shouldForceUnmute) void this.#wish(shouldForceUnmute);
+    if (shouldForceUnmute) void this.#wish(true);
   }
 
   applyVoicePrefs(record: VoicePrefs): void {
@@ -118,14 +121,16 @@ export class VoiceModes {
 
   #apply(record: VoicePrefs): void {
     const session = this.#session;
-    session.setMicVolume(record.micVolume);
+    // Who has turned the microphone down to 0 counts on not being heard, also after choosing a mode or a device.
+    const staysSilent = this.#state.get().micVolume === 0 && record.micVolume === this.#applied?.micVolume;
+    if (!staysSilent) session.setMicVolume(record.micVolume);
     session.setSpeakerVolume(record.speakerVolume);
     session.setMicDevice(record.micDevice);
     session.setSpeakerDevice(record.speakerDevice);
     this.#state.patch({ pttShortcut: record.pttShortcut });
     this.setVoiceMode(record.voiceMode);
-    void session.setAIDenoise(record.aiDenoise, record.aiDenoise !== this.#denoisePreferred);
-    this.#denoisePreferred = record.aiDenoise;
+    void session.setAIDenoise(record.aiDenoise, record.aiDenoise !== this.#applied?.aiDenoise);
+    this.#applied = record;
   }
 
   /** Resolves when the microphone has followed. "failed" only while no later wish has replaced this one. */

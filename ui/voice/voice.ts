@@ -33,6 +33,8 @@ export interface VoiceState {
   readonly micWanted: boolean;
   /** What is the case: the room hears the microphone. */
   readonly micOn: boolean;
+  /** 0 to 100. At 0 the room hears nothing of an open microphone, which is then shown as muted. */
+  readonly micVolume: number;
   readonly speakerOn: boolean;
   readonly localSpeaking: boolean;
   /** 0 to 100, renewed every 300 ms: select it only where the level is drawn. */
@@ -129,6 +131,7 @@ export const outside = {
 export const initialVoiceState: VoiceState = {
   ...outside,
   leaving: false,
+  micVolume: 100,
   voiceMode: 'voice-activity',
   pttShortcut: 'F2',
   pttArmed: false,

@@ -55,6 +55,12 @@ describe('control messages', () => {
     expect(notices).toEqual([]);
   });
 
+  it('leaves closed what the user had muted when a manager lifts a mute', async () => {
+    const { voice, hear } = await setUp({}, { manualMute: true });
+    for (const muted of [true, false]) hear('server_mute', { user_id: 7, muted });
+    expect(voice.get()).toMatchObject({ micOn: false, serverMuted: false });
+  });
+
   it('lets no member open the microphone of another', async () => {
     const { voice, hear } = await setUp({});
     hear('server_mute', { user_id: 7, muted: false }, '8');

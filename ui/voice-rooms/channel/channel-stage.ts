@@ -148,7 +148,8 @@ export function createChannelStage({ guildId, channelId, userId }: StagePlace, d
           if (names(data.guild_id, guildId) && names(data.channel_id, channelId)) replace(data);
         } else if (msg_type === 'voice.server_mute' && isAboutUser) {
           voice.get().setServerMuted(Boolean(data.muted));
-          void voice.get().forceMute(Boolean(data.muted));
+          // A manager lifts their own mute, not the user's.
+          if (data.muted || !voice.get().manualMute) void voice.get().forceMute(Boolean(data.muted));
         } else if (msg_type === 'voice.server_deaf' && isAboutUser) {
           void voice.get().forceDeaf(Boolean(data.deafened));
         }

@@ -42,11 +42,16 @@ export class CloudRecording {
     this.#attached = true;
     return () => {
       this.#attached = false;
-      const id = this.recordingId.get();
-      if (id && !this.#busy) this.#unstopped.add(id);
-      this.#forget();
-      void this.#stopSilently();
+      void this.abandon();
     };
+  }
+
+  /** Stops what still runs, without a notice. */
+  abandon(): Promise<void> {
+    const id = this.recordingId.get();
+    if (id && !this.#busy) this.#unstopped.add(id);
+    this.#forget();
+    return this.#stopSilently();
   }
 
   async startRecording(guildId: string, channelId: string, channelName: string): Promise<void> {

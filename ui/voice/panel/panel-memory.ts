@@ -1,10 +1,12 @@
 import { useEffect, useState } from 'react';
+import { disposables } from '../../kit/disposables.ts';
 import { systemClock } from '../../kit/flow.ts';
 import { createStore, type Observable } from '../../kit/store.ts';
 import { answerOf } from '../../service/client.ts';
 import { postApiRecordings, putApiRecordingsByIdStop } from '../../service/operations/recordings.ts';
 import { getVoicePrefs } from '../../service/preferences/voice-prefs.ts';
 import { toast } from '../../service/window/toast-store.ts';
+import { atQuit } from '../at-quit.ts';
 import { useVoiceSource } from '../react/use-voice.ts';
 import type { VoiceContextValue } from '../voice.ts';
 import { CloudRecording, type RecordingDeps } from './cloud-recording.ts';
@@ -12,7 +14,7 @@ import { PanelVolumes } from './panel-volumes.ts';
 
 const service: RecordingDeps['service'] = {
   start: (body) => answerOf(postApiRecordings({ body })),
-  stop: (id) => answerOf(putApiRecordingsByIdStop({ path: { id } })),
+  stop: (id) => answerOf(putApiRecordingsByIdStop({ path: { id }, keepalive: true })),
 };
 
 const createPanelMemory = (voice: Observable<VoiceContextValue>) => ({
@@ -24,11 +26,19 @@ const createPanelMemory = (voice: Observable<VoiceContextValue>) => ({
 
 export type PanelMemory = ReturnType<typeof createPanelMemory>;
 
-/** What outlives the panel of one guild. A running recording is stopped when the caller is unmounted. */
+/** What outlives the panel of one guild. A running recording is stopped with the caller, and with the page. */
 export function usePanelMemory(): PanelMemory {
   const voice = useVoiceSource();
   const [memory] = useState(() => createPanelMemory(voice));
   useEffect(() => memory.volumes.follow(), [memory]);
-  useEffect(() => memory.recording.attach(), [memory]);
+  useEffect(() => {
+    const { recording } = memory;
+    const owned = disposables();
+    owned.add(recording.attach());
+    // The next page knows of no recording, so nobody could end it.
+    owned.add(atQuit(() => recording.abandon()));
+    owned.listen(window, 'pagehide', () => void recording.abandon());
+    return owned.dispose;
+  }, [memory]);
   return memory;
 }

@@ -30,10 +30,13 @@ describe('the panel’s volumes', () => {
       voice.set((now) => ({ ...now, [field]: !now[field] }));
     };
     const voice = createStore({
-      ...{ ...initialVoiceState, micOn: true, ...state },
+      ...{ ...initialVoiceState, micOn: true, micVolume: 80, ...state },
       toggleMic: toggle('mic', 'micOn'),
       toggleSpeaker: toggle('speaker', 'speakerOn'),
-      setMicVolume: (volume) => void calls.push(`mic ${volume}`),
+      setMicVolume(micVolume) {
+        calls.push(`mic ${micVolume}`);
+        voice.set((now) => ({ ...now, micVolume }));
+      },
       setSpeakerVolume: (volume) => void calls.push(`speaker ${volume}`),
     } as VoiceContextValue);
     const volumes = new PanelVolumes(voice, { micVolume: 80, speakerVolume: 60 });
@@ -44,5 +47,16 @@ describe('the panel’s volumes', () => {
       await new Promise((resolve) => setTimeout(resolve));
     }
     expect([calls, [volumes.mic.shown.get(), volumes.speaker.shown.get()]]).toEqual([expected, shown]);
+  });
+
+  test('show an open microphone at 0 exactly while it is silent', () => {
+    const closesNever = { ...initialVoiceState, micOn: true, micVolume: 0, toggleMic: async () => {} };
+    const voice = createStore(closesNever as VoiceContextValue);
+    const volumes = new PanelVolumes(voice, { micVolume: 80, speakerVolume: 60 });
+    volumes.follow();
+    expect(volumes.mic.shown.get()).toBe(0);
+    voice.set((now) => ({ ...now, micVolume: 40 }));
+    volumes.pressMic();
+    expect(volumes.mic.shown.get()).toBe(40);
   });
 });

@@ -6,6 +6,8 @@ import { logFailure } from './log-failure.ts';
 
 export const restoreVolumeOrDefault = (remembered: number): number => (remembered > 0 ? remembered : 70);
 
+const MIC_FACTS = ['micOn', 'micVolume', 'pttArmed', 'voiceMode'] as const;
+
 /** The slider of one device: it shows 0 while the device is off, and remembers what to bring back. */
 class DeviceSlider {
   readonly shown;
@@ -62,22 +64,27 @@ export class PanelVolumes {
     let before: VoiceContextValue | undefined;
     const look = () => {
       const now = this.#voice.get();
-      const { micOn, pttArmed, voiceMode, speakerOn } = now;
-      if (micOn !== before?.micOn || pttArmed !== before.pttArmed || voiceMode !== before.voiceMode) {
-        if (voiceMode === 'voice-activity') this.mic.follow(micOn);
-        else if (pttArmed) this.mic.follow(true);
-      }
-      if (speakerOn !== before?.speakerOn) this.speaker.follow(speakerOn);
+      if (before && now.micVolume !== before.micVolume) this.mic.set(now.micVolume);
+      if (MIC_FACTS.some((fact) => now[fact] !== before?.[fact])) this.#followMic();
+      if (now.speakerOn !== before?.speakerOn) this.speaker.follow(now.speakerOn);
       before = now;
     };
     look();
     return this.#voice.subscribe(look);
   }
 
+  /** A slider at 0 looks muted, so for an open microphone it is there exactly when the volume is 0. */
+  #followMic(): void {
+    const { micOn, micVolume, pttArmed, voiceMode } = this.#voice.get();
+    if (voiceMode === 'voice-activity' && !micOn) {
+      if (!this.mic.restoring) this.mic.follow(false);
+    } else if (micOn || pttArmed) this.mic.follow(micVolume > 0);
+  }
+
   readonly pressMic = (): void => {
     const { voiceMode, micOn, toggleMic, setMicVolume } = this.#voice.get();
     const byKey = voiceMode === 'push-to-talk';
-    if (!byKey && micOn) this.mic.lower();
+    // The slider falls only once the microphone has closed: until then the user is heard.
     if (!byKey && !micOn) setMicVolume(this.mic.raise());
     toggleMic().catch(logFailure(byKey ? '切换按键说话待命失败:' : '切换麦克风失败:'));
   };
@@ -92,8 +99,8 @@ export class PanelVolumes {
 
   readonly slideMic = (volume: number): void => {
     const { voiceMode: mode, micOn, toggleMic, setMicVolume } = this.#voice.get();
-    this.mic.set(volume);
     setMicVolume(volume);
+    this.mic.set(volume);
     if (shouldAutoRestoreMicFromSlider({ mode, volume, micOn, restoring: this.mic.restoring })) {
       void this.mic.restore(toggleMic, '滑块恢复麦克风失败:');
     }

@@ -63,7 +63,7 @@ function inRoom() {
   let connection: Connection;
   const connect = () => {
     connection = new Connection(clock);
-    const choices = { micVolume: 100, micDevice: '', audioQuality: 64 };
+    const choices = { micDevice: '', audioQuality: 64 };
     const microphone = new Microphone({ ...deps, state, connection, choices, speaking: new Speaking(clock, () => {}) });
     media.resume(connection, microphone);
     return microphone;
@@ -193,6 +193,20 @@ describe('the own share', () => {
     await room.media.share.start({ ...SHARE, resolution, frameRate });
     expect(room.answers.startScreenShare).toHaveBeenCalledWith(expect.objectContaining({ profile }));
     await expect(room.media.share.start(SHARE)).rejects.toThrow('已经在屏幕共享中');
+  });
+
+  test('shows the later of two sources when the first is still on its way', async () => {
+    const room = inRoom();
+    const answer = room.hold('startScreenShare');
+    void room.media.share.start(SHARE);
+    await room.clock.pass(0);
+    delete room.answers.startScreenShare;
+    room.calls.length = 0;
+    await room.media.share.start({ ...SHARE, sourceId: 'window:1', frameRate: 15 });
+    answer();
+    await room.clock.pass(0);
+    expect(room.calls).toEqual(['stopScreenShare', 'getUserMedia', 'startScreenShare']);
+    expect(room.state.get().screenProfile?.frameRate).toBe(15);
   });
 
   test('gives its capture back when the cloud doesn’t answer', async () => {

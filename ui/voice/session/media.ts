@@ -41,6 +41,12 @@ export class Media {
     this.remoteShares.suspend();
   }
 
+  /** No client follows for now. When one does, it must not send what the user believes to be long over. */
+  giveUp(): void {
+    this.music.end();
+    this.share.expire();
+  }
+
   /** The stay in the room is over. */
   end(): void {
     this.suspend();

@@ -8,7 +8,6 @@ import type { Speaking } from './speaking.ts';
 import type { VoiceStore } from './state.ts';
 
 export interface MicrophoneChoices {
-  micVolume: number;
   /** Empty for the system's own. */
   micDevice: string;
   audioQuality: number;
@@ -86,6 +85,7 @@ export class Microphone {
     this.#carriesMusic = true;
     const ready = await this.#do('[TRTC] 预热麦克风失败:', async () => {
       await this.#ensureCarrier();
+      if (!this.#deps.state.get().micOn) await this.#silenceUnderMusic();
       return true;
     });
     if (!ready) throw new Error('麦克风音频载体初始化失败');
@@ -141,27 +141,38 @@ export class Microphone {
     if (state.get().micOn) return;
     await this.#ensureCarrier();
     await this.#takeDevice();
-    await this.#takeVolume();
     await this.#makeReady();
+    if (this.#wanted) await this.#takeVolume();
     if (!this.#wanted) return;
     await connection.until(() => rtc.setMicrophoneMuted(false));
     this.#tell(true);
+    // The slider may have moved meanwhile.
+    this.changeVolume();
   }
 
   async #close(keepCarrier: boolean): Promise<void> {
     const { rtc, state, connection } = this.#deps;
-    if (!keepCarrier) await this.#stop();
-    else if (state.get().micOn) {
-      // Rather without a carrier than heard.
-      await connection.until(() => rtc.setMicrophoneMuted(true)).catch(() => this.#stop());
-    }
+    const mute = () => connection.until(() => rtc.setMicrophoneMuted(true));
+    // Where the one way to silence fails, the other is taken.
+    if (!keepCarrier) await this.#stop().catch(mute);
+    else if (state.get().micOn) await mute().catch(() => this.#stop());
     this.#tell(false);
+    this.#silenceUnderMusic().catch(debug);
+  }
+
+  /**
+   * While it mixes music, the SDK forgets the mute whenever it captures anew, as it does by itself for a microphone
+   * that was unplugged. It keeps the volume.
+   */
+  async #silenceUnderMusic(): Promise<void> {
+    if (this.#running && this.#carriesMusic) await this.#takeVolume(0);
   }
 
   async #ensureCarrier(): Promise<void> {
-    const { rtc, connection, choices } = this.#deps;
+    const { rtc, state, connection, choices } = this.#deps;
     if (this.#running) return;
-    const { micDevice, micVolume, audioQuality } = choices;
+    const { micDevice, audioQuality } = choices;
+    const { micVolume } = state.get();
     await connection.until(() => rtc.startMutedBgmCarrier(micDevice, audioQuality, micVolume));
     this.#running = true;
     this.#device = micDevice;
@@ -185,11 +196,11 @@ export class Microphone {
   }
 
   /** Only a new one: whoever presses the talk key speaks at once. */
-  async #takeVolume(): Promise<void> {
-    const { rtc, connection, choices } = this.#deps;
-    if (choices.micVolume === this.#volume) return;
-    this.#volume = choices.micVolume;
-    await connection.until(() => rtc.setLocalAudioVolume(choices.micVolume));
+  async #takeVolume(volume = this.#deps.state.get().micVolume): Promise<void> {
+    const { rtc, connection } = this.#deps;
+    if (volume === this.#volume) return;
+    this.#volume = volume;
+    await connection.until(() => rtc.setLocalAudioVolume(volume));
   }
 
   async #makeReady(): Promise<void> {

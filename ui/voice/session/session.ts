@@ -59,7 +59,7 @@ export class VoiceSession {
   readonly #state: VoiceStore;
   readonly #speaking: Speaking;
   readonly #playback: Playback;
-  readonly #choices: MicrophoneChoices = { micVolume: 100, micDevice: '', audioQuality: DEFAULT_AUDIO_QUALITY };
+  readonly #choices: MicrophoneChoices = { micDevice: '', audioQuality: DEFAULT_AUDIO_QUALITY };
   #target?: PersistedVoice;
   #connection?: Connection;
   #microphone?: Microphone;
@@ -175,7 +175,7 @@ export class VoiceSession {
   }
 
   setMicVolume(volume: number): void {
-    this.#choices.micVolume = percent(volume);
+    this.#state.patch({ micVolume: percent(volume) });
     this.#microphone?.changeVolume();
   }
 

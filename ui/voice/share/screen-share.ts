@@ -40,10 +40,12 @@ export class ScreenShare {
     this.#state = state;
   }
 
-  /** A start that a stop or a leave overtakes releases what it took, and doesn't fail. */
+  /** A start that a stop, a leave or the choice of another source overtakes releases what it took, and doesn't fail. */
   async start(wanted: ScreenShareOptions): Promise<void> {
     const connection = this.#connection;
     if (!connection) throw new Error('未连接语音房间');
+    // Until a share is published nothing shows it, so the user may well choose again, and means the later choice.
+    if (this.#share?.options.sourceId && !this.#state.get().screenSharing) this.end();
     if (this.#share) throw new Error('已经在屏幕共享中');
     const options = { ...wanted, shareAudio: wanted.shareAudio && !isMac };
     const share: Share = { options, owned: disposables() };
@@ -108,9 +110,14 @@ export class ScreenShare {
     const share = this.#share;
     if (share && this.#state.get().screenSharing) {
       share.withdraw?.();
-      share.cancelExpiry = share.owned.add(this.#deps.clock.after(HELD_FOR, () => this.#breakOff('timeout')));
+      share.cancelExpiry = share.owned.add(this.#deps.clock.after(HELD_FOR, () => this.expire()));
     } else this.end();
     this.#withdrawn = Promise.resolve();
+  }
+
+  /** Ends a share that waits for a client. */
+  expire(): void {
+    if (this.#share) this.#breakOff('timeout');
   }
 
   async #capture(share: Share): Promise<void> {
@@ -131,6 +138,7 @@ export class ScreenShare {
     const { rtc, page, clock } = this.#deps;
     const { options, owned } = share;
     const profile = shareProfile(options, page.screen);
+    const withdrawn = this.#withdrawn;
     // A client gets copies, since it may stop its tracks when it goes.
     const copy = share.capture?.clone();
     share.withdraw = owned.add(() => {
@@ -142,7 +150,10 @@ export class ScreenShare {
     const source = copy
       ? { videoTrack: copy.getVideoTracks()[0], ...(audioTrack && { audioTrack }) }
       : { systemAudio: options.shareAudio };
-    const publish = () => connection.until(() => rtc.startScreenShare({ ...source, profile }));
+    const publish = async () => {
+      await withdrawn;
+      if (!owned.disposed) await connection.until(() => rtc.startScreenShare({ ...source, profile }));
+    };
     // The browser's dialog takes as long as the user does.
     await (copy ? withTimeOut(PUBLISH_WAIT, publish, clock) : publish());
   }
