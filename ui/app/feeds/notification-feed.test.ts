@@ -17,9 +17,10 @@ const hall = { guildID: 'g/1', channelID: '5', channelName: '大厅', settings }
 let end = () => {};
 afterEach(() => end());
 
-function start() {
+function start({ ready = true } = {}) {
   const clock: FakeClock = fakeClock(NOW);
-  const handlers = new Map<IMEvent, (data: never) => void>();
+  const handlers = new Map<(data: never) => void, IMEvent>();
+  let becomeReady = () => {};
   const cloud = { unread: 0, requests: 0 };
   const im = {
     getLoginUser: () => ME,
@@ -30,12 +31,13 @@ function start() {
   const session = {
     getIM: () => im,
     onIMReady: (listener: () => void) => {
-      listener();
+      becomeReady = listener;
+      if (ready) listener();
       return () => {};
     },
     onIMEvent: (event: IMEvent, handler: (data: never) => void) => {
-      handlers.set(event, handler);
-      return () => handlers.delete(event);
+      handlers.set(handler, event);
+      return () => handlers.delete(handler);
     },
   } as unknown as NotificationFeedDeps['session'];
   end = startNotificationFeed({ session, tray, clock, loadChannelContexts: async () => new Map([['5', hall]]) });
@@ -44,7 +46,10 @@ function start() {
     cloud,
     tray,
     handlers,
-    tell: <E extends IMEvent>(event: E, data: IMEventData<E>) => handlers.get(event)?.(data as never),
+    becomeReady,
+    tell<E extends IMEvent>(event: E, data: IMEventData<E>) {
+      for (const [handler, heard] of handlers) if (heard === event) handler(data as never);
+    },
   };
 }
 
@@ -63,6 +68,18 @@ test('right after signing in only what is new counts', async () => {
   tell('MESSAGE_RECEIVED', [secondsAgo(5)]);
   await clock.pass(0);
   expect([tray.newMessage.mock.calls.length, tray.unreadCount.mock.calls]).toEqual([2, [[3]]]);
+});
+
+test('a control message that arrives before the chat is ready is not unread', async () => {
+  const { clock, cloud, tell, becomeReady } = start({ ready: false });
+  const told: unknown[] = [];
+  addEventListener('im:unread-count-updated', ({ detail }) => told.push(detail));
+  cloud.unread = 2;
+  const control = { type: TYPES.MSG_CUSTOM, payload: { data: '{"msg_type":"room.updated"}' } };
+  tell('MESSAGE_RECEIVED', [message('C2C1', control), message('C2C1')]);
+  becomeReady();
+  await clock.pass(0);
+  expect(told).toEqual([1]);
 });
 
 test('each rise of the friend requests is told once, and when none is left', async () => {

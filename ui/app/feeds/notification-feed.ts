@@ -88,7 +88,6 @@ export function startNotificationFeed(deps: NotificationFeedDeps): () => void {
 
   function tellMessages(messages: IMMessage[]) {
     const me = session.getIM()?.getLoginUser() ?? '';
-    reader.note(messages);
     for (const message of messages) {
       if (isQuiet() && !(timeOf(message) >= readyAt - QUIET_MS)) continue;
       const context = contexts.get(channelOfConversation(message.conversationID) ?? '');
@@ -116,6 +115,8 @@ export function startNotificationFeed(deps: NotificationFeedDeps): () => void {
   }
 
   owned.add(session.onIMEvent('NET_STATE_CHANGE', ({ code }) => tellWindow('im:net-state-change', code)));
+  // The SDK receives and counts messages while it is still signing in.
+  owned.add(session.onIMEvent('MESSAGE_RECEIVED', reader.note));
   owned.add(session.onIMReady(begin));
   return owned.dispose;
 }
