@@ -120,6 +120,29 @@ describe('the energy supply station', () => {
     await page.keyboard.press('Escape');
   });
 
+  test('late artwork brings the skeleton, and once it is there no opening waits for it', async () => {
+    const artwork = await hold('**/item-placeholder.webp');
+    await page.reload({ waitUntil: 'domcontentloaded' });
+    await button('能量补给站').click();
+    await page.getByText('正在进入补给站...').waitFor();
+    const skeleton = 'document.querySelector("[aria-hidden] > .animate-pulse.h-58")';
+    await page.waitForFunction(`${skeleton}?.getBoundingClientRect().top === 348`);
+    await page.waitForFunction(`!${skeleton}`);
+    const loaded = page.waitForEvent('requestfinished', (request) => request.url().endsWith('item-placeholder.webp'));
+    await artwork.release();
+    await loaded;
+    await page.keyboard.press('Escape');
+    await dialog('能量补给站').waitFor({ state: 'detached' });
+
+    const firstFrame = await button('能量补给站').evaluate(async (entry: HTMLElement) => {
+      entry.click();
+      await new Promise(requestAnimationFrame);
+      return document.body.textContent;
+    });
+    expect(firstFrame).toContain('日常任务');
+    expect(firstFrame).not.toContain('正在进入补给站');
+  });
+
   test('the shop rests after a failed page until its button is pressed', async () => {
     await page.reload();
     let failures = 0;

@@ -5,7 +5,7 @@ import { postApiShopEntitlementsByIdEquip, postApiShopEntitlementsByIdUnequip } 
 import { invalidateUserAvatarFrame } from '../../service/people/avatar-frames.ts';
 import { type BackpackItem, backpackQuery } from '../../service/points/backpack.ts';
 import { queryClient } from '../../service/query-client.ts';
-import { inTime, isRunningFor } from '../requests.ts';
+import { afterRefresh, inTime, isRunningFor } from '../requests.ts';
 
 const ACTION_KEY = ['backpack-action'];
 
@@ -21,7 +21,7 @@ export function useItemAction(userId: number | undefined) {
     onSuccess(_answer, item) {
       if (item.item_type_code === 'avatar_frame' && userId !== undefined) invalidateUserAvatarFrame(userId);
       // Until the list is back, the card would offer the same action again.
-      return queryClient.invalidateQueries({ queryKey: backpackQuery.queryKey });
+      return afterRefresh(queryClient.invalidateQueries({ queryKey: backpackQuery.queryKey }));
     },
     onError: () => setError('操作失败，请稍后重试'),
   });

@@ -12,7 +12,7 @@ import { refreshEnergy } from '../../service/points/energy.ts';
 import type { ShopItem, ShopOrder } from '../../service/points/shop.ts';
 import { queryClient } from '../../service/query-client.ts';
 import { toast } from '../../service/window/toast-store.ts';
-import { failingOnRefusal, inTime } from '../requests.ts';
+import { afterRefresh, failingOnRefusal, inTime } from '../requests.ts';
 import { normalizeShopItem } from './shop-item.ts';
 
 const PAGE_SIZE = 10;
@@ -44,12 +44,10 @@ export function usePurchase() {
     mutationFn: (body: ShopOrder) => inTime((signal) => redeem({ body, signal })),
     async onSuccess() {
       const changed = [getApiShopItemsQueryKey(), getApiShopOrdersQueryKey(), backpackQuery.queryKey];
-      const refreshed = Promise.all([
+      await afterRefresh(
         refreshEnergy(),
         ...changed.map((queryKey: readonly unknown[]) => queryClient.invalidateQueries({ queryKey })),
-      ]);
-      // The purchase has been made, however long the new figures take.
-      await inTime(() => refreshed).catch(() => {});
+      );
       toast('success', '兑换成功');
     },
   });

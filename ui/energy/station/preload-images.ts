@@ -21,14 +21,22 @@ const ENERGY_SUPPLY_IMAGES = [
   'icon-task-weekend.svg',
 ].map(stationImage);
 
-const settled = (address: string) =>
-  new Promise<unknown>((resolve) => {
-    const image = new Image();
+/** Held on to: the engine drops an image that nothing refers to, and every opening would load the artwork anew. */
+const loadedArtwork = new Map<string, HTMLImageElement>();
+
+export const isArtworkLoaded = (): boolean => loadedArtwork.size === ENERGY_SUPPLY_IMAGES.length;
+
+async function settled(address: string): Promise<void> {
+  if (loadedArtwork.has(address)) return;
+  const image = new Image();
+  await new Promise<unknown>((resolve) => {
     image.onload = resolve;
     image.onerror = resolve;
     image.src = address;
     if (image.complete) resolve(undefined);
   });
+  if (image.naturalWidth > 0 && ENERGY_SUPPLY_IMAGES.includes(address)) loadedArtwork.set(address, image);
+}
 
 /** Whether every image has loaded or failed within the cap. */
 export const preloadEnergySupplyImages = (addresses = ENERGY_SUPPLY_IMAGES, capMs = 3000): Promise<boolean> =>

@@ -10,7 +10,7 @@ import type { ShopFeedPager } from '../feed/feed-pager.ts';
 import { stationImage } from '../images.ts';
 import { EnergyExchangeShop } from '../shop/energy-exchange-shop.tsx';
 import { EnergyDailyTasks } from '../tasks/energy-daily-tasks.tsx';
-import { preloadEnergySupplyImages } from './preload-images.ts';
+import { isArtworkLoaded, preloadEnergySupplyImages } from './preload-images.ts';
 import { EnergySupplyLoading, EnergySupplySkeleton } from './station-covers.tsx';
 import { StationHeader } from './station-header.tsx';
 import '../energy.css';
@@ -35,7 +35,7 @@ export const Station = resetOnOpen((props: StationProps) =>
 function StationLayer({ open, onClose, upperFeed, lowerFeed }: StationProps) {
   const layer = useRef<HTMLDivElement>(null);
   const headerGround = useRef<HTMLDivElement>(null);
-  const [phase, setPhase] = useState<'loading' | 'ready' | 'timeout'>('loading');
+  const [phase, setPhase] = useState<'loading' | 'ready' | 'timeout'>(isArtworkLoaded() ? 'ready' : 'loading');
   // The tasks are drawn first; the shop follows while the station slides in.
   const shopDue = useDeferredValue(true, false);
   useLayer(layer, { active: open });
@@ -71,7 +71,7 @@ function StationLayer({ open, onClose, upperFeed, lowerFeed }: StationProps) {
         tabIndex={-1}
         inert={!open}
         {...stopBubbling}
-        className={`fixed inset-0 z-40 bg-black outline-none transition-[opacity,translate] duration-320 ease-[cubic-bezier(0.22,1,0.36,1)] starting:translate-y-full ${open ? '' : 'translate-y-full'} ${open && phase !== 'loading' ? '' : 'opacity-0'}`}
+        className={`fixed inset-0 z-40 bg-black outline-none transition-[opacity,translate] duration-320 ease-[cubic-bezier(0.22,1,0.36,1)] starting:translate-y-full starting:opacity-0 ${open ? '' : 'translate-y-full'} ${open && phase !== 'loading' ? '' : 'opacity-0'}`}
       >
         <StationHeader open={open} onClose={onClose} groundRef={headerGround} />
         <div

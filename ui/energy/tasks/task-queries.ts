@@ -10,7 +10,7 @@ import { refreshEnergy } from '../../service/points/energy.ts';
 import { queryClient } from '../../service/query-client.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { tellWindow } from '../../service/window/window-events.ts';
-import { failingOnRefusal, inTime, isRunningFor } from '../requests.ts';
+import { afterRefresh, failingOnRefusal, inTime, isRunningFor } from '../requests.ts';
 import { delayUntilReset } from './daily-task.ts';
 
 export const ENERGY_CLAIMED_EVENT = 'zovo:energy-claimed';
@@ -53,7 +53,7 @@ export function useTaskClaim() {
       toast('success', '领取成功');
       tellWindow(ENERGY_CLAIMED_EVENT, { reward, startX, startY });
       setTimeout(refreshEnergy, BALANCE_DELAY_MS);
-      return refreshTasks();
+      return afterRefresh(refreshTasks());
     },
     onError: (error) => toast('error', getErrorMessage(error, '领取失败，请稍后重试')),
   });
