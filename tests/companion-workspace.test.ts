@@ -52,6 +52,15 @@ async function hold(address: string): Promise<() => void> {
   return release;
 }
 
+/** Presses Enter, and lets it repeat once its action has ended. */
+async function holdEnter(ended: () => Promise<void>) {
+  await page.keyboard.down('Enter');
+  await ended();
+  await page.keyboard.down('Enter');
+  await page.keyboard.up('Enter');
+  await page.waitForTimeout(300);
+}
+
 test('the real-name check fails, and passes with the right number', async () => {
   await page.getByText('陪玩服务', { exact: true }).click();
   await button('陪玩入驻').click();
@@ -126,6 +135,10 @@ test('once approved, the companion changes a price and goes accepting; a failed 
   await button('陪玩后台').click();
   await openTab('服务资料');
   await field('小时价格（元）').fill('60');
+  // The wheel scrolls, and leaves the price alone.
+  await field('小时价格（元）').hover();
+  await page.mouse.wheel(0, 100);
+  await expect.poll(() => page.getByRole('tabpanel').evaluate((panel) => panel.scrollTop)).toBeGreaterThan(0);
   await field('添加照片').setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() });
   await button('删除照片1').waitFor();
 
@@ -140,6 +153,10 @@ test('once approved, the companion changes a price and goes accepting; a failed 
   await see('所有游戏的服务资料已保存');
   expect(coach.game_profiles[0]).toMatchObject({ price_hour: 6000, rank: '钻石' });
   expect(coach.photos).toHaveLength(1);
+
+  await openTab('服务细则');
+  await openTab('服务资料');
+  expect(await field('小时价格（元）').inputValue()).toBe('60.00');
 });
 
 test('a quote outlives a failed read of its order, and reaches the customer', async () => {
@@ -177,6 +194,10 @@ test('each order is busy for as long as its own request runs', async () => {
   expect(order.status).toBe(OrderStatus.InService);
   await row('七喜').getByText('结束服务').click();
   await row('七喜').getByText('待确认完成').waitFor();
+
+  await row('老猫').getByText('开始服务').focus();
+  await holdEnter(() => row('老猫').getByText('结束服务').waitFor());
+  expect(other.status).toBe(OrderStatus.InService);
   await row('七喜').getByText('详情').click();
   await see('用户确认完成后结算');
 });
@@ -223,6 +244,15 @@ test('a withdrawal is sent once, on a double click and across a change of tab, a
   await see('¥400.00');
   const own = world.withdrawals.filter(({ user }) => user === coach.user);
   expect(own.map(({ amount }) => amount)).toEqual([10_000, 8040]);
+});
+
+test('a held Enter does not repeat a withdrawal whose answer was lost', async () => {
+  const before = world.withdrawals.length;
+  await page.route('**/withdraw-balance', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await field('提现金额（元）').fill('50');
+  await holdEnter(() => see('操作失败'));
+  await see('¥350.00');
+  expect(world.withdrawals).toHaveLength(before + 1);
 });
 
 test('credit that was deducted shows with its reason, and restricts below 60', async () => {

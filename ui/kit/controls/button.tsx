@@ -1,6 +1,7 @@
 import type { ButtonHTMLAttributes, MouseEvent, Ref } from 'react';
 import { classes } from '../classes.ts';
 import { useBusy } from './busy.ts';
+import { ignoreHeldEnter } from './held-enter.ts';
 
 const looks = {
   primary: 'bg-accent text-on-accent',
@@ -21,7 +22,7 @@ export interface ButtonProps extends Omit<ButtonHTMLAttributes<HTMLButtonElement
   look?: keyof typeof looks;
   size?: keyof typeof sizes;
   round?: boolean;
-  /** For a button that appears under the pointer, or whose press can't be repeated: a double click is one press. */
+  /** For a button that appears under the pointer, or whose press can't be repeated: a double click is one press, and so is a held Enter. */
   ignoreDoubleClick?: boolean;
   /** Work that runs elsewhere. The button is busy by itself while a promise that `onClick` returned is open. */
   busy?: boolean;
@@ -52,6 +53,7 @@ export function Button({
   const working = busy || pressed;
   return (
     <button
+      onKeyDown={ignoreDoubleClick ? ignoreHeldEnter : undefined}
       {...button}
       type={type}
       // Not `disabled`: the button would lose the focus, and the keyboard its place.

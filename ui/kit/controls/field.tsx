@@ -40,6 +40,8 @@ export function Field({
         >
           {start}
           <input
+            // The wheel would step a focused number, such as a price, in place of scrolling the page.
+            onWheel={input.type === 'number' ? ({ currentTarget }) => currentTarget.blur() : undefined}
             {...control}
             {...input}
             value={value}

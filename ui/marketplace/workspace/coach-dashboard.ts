@@ -54,13 +54,15 @@ export const refreshCompanionWorkspace = (): Promise<void> =>
 export const shownPresence = ({ presence_state, online }: CompanionProfile): CompanionPresenceState =>
   presence_state || (online ? 'accepting' : 'resting');
 
+/** Holds a change that the service has accepted, also when the read after it fails. */
+export function updateCachedProfile(change: Partial<CompanionProfile>): void {
+  queryClient.setQueryData(coachProfileQuery.queryKey, (profile) => profile && { ...profile, ...change });
+}
+
 export async function setCompanionPresence(state: CompanionPresenceState): Promise<void> {
   await companionPost('/api/coach/presence', { state });
   const online = state === 'accepting';
-  queryClient.setQueryData(
-    coachProfileQuery.queryKey,
-    (profile) => profile && { ...profile, presence_state: state, online },
-  );
+  updateCachedProfile({ presence_state: state, online });
   tellWindow('companion-presence-intent', { state, online });
   await refreshCompanionWorkspace();
 }

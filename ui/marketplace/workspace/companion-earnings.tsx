@@ -1,6 +1,7 @@
 import { type SyntheticEvent, useEffect, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { Field } from '../../kit/controls/field.tsx';
+import { ignoreHeldEnter } from '../../kit/controls/held-enter.ts';
 import { Labelled } from '../../kit/controls/labelled.tsx';
 import { Select } from '../../kit/controls/select.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
@@ -76,7 +77,13 @@ function WithdrawalRequest({ dashboard, onChanged }: CompanionEarningsProps) {
       <p className="text-note text-muted">
         最低 ¥{money(dashboard.withdraw_minimum)}；申请后扣减可用余额，审核拒绝后退回。平台人工审核打款。
       </p>
-      <form noValidate autoComplete="off" onSubmit={submit} className="grid grid-cols-2 gap-3">
+      <form
+        noValidate
+        autoComplete="off"
+        onKeyDown={ignoreHeldEnter}
+        onSubmit={submit}
+        className="grid grid-cols-2 gap-3"
+      >
         <Field label="提现金额（元）" type="number" min={0} step={0.01} value={amount} onChange={setAmount} />
         <Labelled label="收款方式">
           {(control) => (

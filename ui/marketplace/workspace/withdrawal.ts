@@ -43,8 +43,8 @@ export async function submitWithdrawal(
   try {
     await companionPost('/api/points/withdraw-balance', { amount, account_type: form.accountType, account_info });
   } catch (failure) {
-    // A request without an answer may have arrived: the list shows that before another can be sent.
-    if (companionErrorCode(failure) === undefined) await onChanged();
+    // Without an answer, or with a server's failure, it may have been booked: the list shows that before another is sent.
+    if (companionErrorCode(failure) === undefined || Object(failure).status >= 500) await onChanged();
     return refuse(companionError(failure));
   }
   withdrawalStore.set({ busy: true, outcome: { tone: 'success', text: '提现申请已提交，等待平台审核打款' } });

@@ -49,6 +49,7 @@ describe('the profile editor', () => {
 describe('a withdrawal', () => {
   const accepted = async () => Response.json({ code: 0 });
   const refused = async () => Response.json({ code: 400, message: '余额不足' }, { status: 400 });
+  const late = async () => Response.json({ code: 10_005, message: '网关超时' }, { status: 504 });
   const lost = () => Promise.reject(new TypeError('Failed to fetch'));
 
   test.each([
@@ -58,6 +59,7 @@ describe('a withdrawal', () => {
     ['50', ' ', accepted, '请填写收款账户信息', 0],
     ['50', '账户', accepted, '提现申请已提交，等待平台审核打款', 1],
     ['50', '账户', refused, '余额不足', 0],
+    ['50', '账户', late, '网关超时', 1],
     ['50', '账户', lost, '操作失败', 1],
   ])('of "%s" yuan to "%s" ends as case %# says', async (amount, account, answer, text, rereads) => {
     vi.stubGlobal('fetch', answer);

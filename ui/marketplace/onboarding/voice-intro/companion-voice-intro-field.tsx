@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { memo, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { UploadIcon } from '../../../kit/display/icons.ts';
 import { cdnUrl } from '../../../service/pictures/cdn-url.ts';
 import { useAction } from '../../parts/action.tsx';
@@ -16,7 +16,12 @@ export interface CompanionVoiceIntroFieldProps {
 }
 
 /** Uploads, plays and removes a voice introduction. Saving it is up to the form that holds the field. */
-export function CompanionVoiceIntroField({ value, disabled, onChange, onBusyChange }: CompanionVoiceIntroFieldProps) {
+export const CompanionVoiceIntroField = memo(function CompanionVoiceIntroField({
+  value,
+  disabled,
+  onChange,
+  onBusyChange,
+}: CompanionVoiceIntroFieldProps) {
   const upload = useAction();
   const [feedback, setFeedback] = useState('');
   const field = useRef<HTMLDivElement>(null);
@@ -79,4 +84,4 @@ export function CompanionVoiceIntroField({ value, disabled, onChange, onBusyChan
       </MessageLine>
     </div>
   );
-}
+});

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { IconButton } from '../../../kit/controls/icon-button.tsx';
 import { CloseIcon, PlusIcon } from '../../../kit/display/icons.ts';
 import { Picture } from '../../../kit/display/picture.tsx';
@@ -25,7 +26,12 @@ export interface CompanionPhotoUploadFieldProps {
   onRemove: (index: number) => void;
 }
 
-export function CompanionPhotoUploadField({ photos, disabled, onUpload, onRemove }: CompanionPhotoUploadFieldProps) {
+export const CompanionPhotoUploadField = memo(function CompanionPhotoUploadField({
+  photos,
+  disabled,
+  onUpload,
+  onRemove,
+}: CompanionPhotoUploadFieldProps) {
   const full = photos.length >= MOST_PHOTOS;
   return (
     <div className="grid grid-cols-7 gap-3">
@@ -60,4 +66,4 @@ export function CompanionPhotoUploadField({ photos, disabled, onUpload, onRemove
       </FileChooser>
     </div>
   );
-}
+});

@@ -7,6 +7,7 @@ import type { VoiceIntro } from '../../onboarding/voice-intro/voice-intro-file.t
 import { ActionButton, useAction } from '../../parts/action.tsx';
 import { chooseGame, editForm, removeGame } from '../../parts/game-forms.ts';
 import { MessageLine } from '../../parts/message-line.tsx';
+import { updateCachedProfile } from '../coach-dashboard.ts';
 import { Section } from '../workspace-parts.tsx';
 import { CompanionGamePicker } from './companion-game-picker.tsx';
 import { CompanionPhotoUploadField, MOST_PHOTOS, uploadCompanionPhoto } from './companion-photo-upload-field.tsx';
@@ -22,7 +23,7 @@ export interface CompanionProfileEditorProps {
 export function CompanionProfileEditor({ profile, onSaved }: CompanionProfileEditorProps) {
   const [drafts, setDrafts] = useState(() => draftsOf(profile));
   const [photos, setPhotos] = useState(() => listOf(profile.photos).filter(isText));
-  const [voice, setVoice] = useState<VoiceIntro>({});
+  const [voice, setVoice] = useState<VoiceIntro>();
   const [voiceBusy, setVoiceBusy] = useState(false);
   const [saved, setSaved] = useState(false);
   const action = useAction();
@@ -36,17 +37,25 @@ export function CompanionProfileEditor({ profile, onSaved }: CompanionProfileEdi
     setSaved(false);
     action.setError('');
   }
+  // Stable, so that a key typed into a game's fields redraws neither games, voice nor photos.
   const choose = useStable((game: string) => change(setDrafts, chooseGame(drafts, game, addedDraft(game))));
   const remove = useStable((game: string) => change(setDrafts, removeGame(drafts, game)));
-  const upload = (file: File) =>
+  const changeVoice = useStable((next: VoiceIntro) => change(setVoice, next));
+  const removePhoto = useStable((index: number) => change(setPhotos, photos.toSpliced(index, 1)));
+  const upload = useStable((file: File) =>
     action.run(async () => {
       setSaved(false);
       const key = await uploadCompanionPhoto(file);
       setPhotos((keys) => [...keys, key].slice(0, MOST_PHOTOS));
-    });
+    }),
+  );
   const save = async () => {
     setSaved(false);
-    await saveCompanionProfile(editedProfile(profile, drafts, { photos, ...voice }));
+    const edited = editedProfile(profile, drafts, { photos, ...voice });
+    await saveCompanionProfile(edited);
+    // The header may have changed the presence while the request ran.
+    const { online, presence_state, ...accepted } = edited;
+    updateCachedProfile(accepted);
     await onSaved();
     setSaved(true);
   };
@@ -72,20 +81,15 @@ export function CompanionProfileEditor({ profile, onSaved }: CompanionProfileEdi
       </Section>
       <Section title="语音介绍" aside="选填" card>
         <CompanionVoiceIntroField
-          value={{ ...profile, ...voice }}
+          value={voice ?? profile}
           disabled={busy || !approved}
-          onChange={(next) => change(setVoice, next)}
+          onChange={changeVoice}
           onBusyChange={setVoiceBusy}
         />
       </Section>
       <Section title="照片上传" aside={`${photos.length}/${MOST_PHOTOS}`} card>
         <p className="-mt-2 text-hint text-faint">个人照片或游戏截图 · JPG、PNG、WebP，单张不超过10MB</p>
-        <CompanionPhotoUploadField
-          photos={photos}
-          disabled={busy}
-          onUpload={upload}
-          onRemove={(index) => change(setPhotos, photos.toSpliced(index, 1))}
-        />
+        <CompanionPhotoUploadField photos={photos} disabled={busy} onUpload={upload} onRemove={removePhoto} />
       </Section>
       <div className="sticky -bottom-5 -mb-5 flex min-h-16 items-center justify-end gap-3 bg-page py-3">
         <MessageLine className="grow">{action.error}</MessageLine>
