@@ -11,9 +11,10 @@ afterAll(() => zovo.close());
 test('the login window appears behind the splash, and gives way to the main window', async () => {
   const splash = await zovo.window('StartupSplash');
   const login = await zovo.window('LoginWindow');
-  const shown = new Promise<number>((resolve) => splash.once('show', () => resolve(Date.now())));
+  // Until then the browser starts, which can take a busy machine longer than a poll waits.
+  const shown = await new Promise<number>((resolve) => splash.once('show', () => resolve(Date.now())));
   await expect.poll(() => login.isVisible()).toBe(true);
-  expect(Date.now() - (await shown)).toBeGreaterThanOrEqual(2200);
+  expect(Date.now() - shown).toBeGreaterThanOrEqual(2200);
   expect(splash.isDestroyed()).toBe(true);
 
   const signingIn = zovo.signIn();

@@ -48,6 +48,12 @@ test('one failed request for the user at the start says nothing, and is made aga
   expect(await page.getByText('服务器开小差了').count()).toBe(0);
 });
 
+test('the main window may not load the WeChat script', async () => {
+  await page.evaluate('history.replaceState(null, "", "/login")');
+  await expect(page.addScriptTag({ url: `${zovo.service.url}/wechat/login.js` })).rejects.toThrow();
+  await page.evaluate('history.replaceState(null, "", "/discover")');
+});
+
 test('the unread badge and the update button outlast a page without the title bar', async () => {
   (await zovo.window('MainWindow')).webContents.send('update:downloaded', { version: '2.0.0' });
   const bar = page.getByRole('banner').first();

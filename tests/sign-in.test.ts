@@ -30,8 +30,8 @@ async function start() {
 
 async function signIn({ remember }: { remember: boolean }) {
   const login = await zovo.window('LoginWindow');
-  await expect.poll(() => login.isVisible(), { timeout: 20_000 }).toBe(true);
   const page = await zovo.page('LoginWindow');
+  await expect.poll(() => login.isVisible(), { timeout: 20_000 }).toBe(true);
   await page.getByRole('tab', { name: '账号登录' }).click();
   await page.getByLabel('手机号码').fill(accounts[0]?.phone ?? '');
   await page.getByLabel('密码').fill('wrong-password');

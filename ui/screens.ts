@@ -5,16 +5,20 @@
  * To add one, write its line with the type of its props, which its own file exports:
  *
  *     export const OrderDialog: Screen<OrderDialogProps> = onDemand(
- *       async () => (await import('./marketplace/orders/order-dialog.tsx')).OrderDialog,
+ *       async () => (await import(`./marketplace/orders/order-dialog.tsx`)).OrderDialog,
  *     );
  *
- * The written type matters: two screens that show each other have no type otherwise. A dialog with the input `open`
+ * The backticks matter: these imports are the only ones that lead back up, and the linter, which refuses import cycles,
+ * follows only quoted paths.
+ *
+ * So does the written type: two screens that show each other have no type otherwise. A dialog with the input `open`
  * may stay mounted; it is loaded when that first turns true. Whoever shows a screen treats it as any component:
  *
  *     import { SettingsModal } from '../screens.ts';
  *     <SettingsModal open={open} onClose={close} defaultTab="help" />
  */
 import type { ComponentType } from 'react';
+import type { CdkRedeemModalProps } from './accelerator/cdk/cdk-redeem-modal.tsx';
 import type { InviteRewardModalProps } from './app/invite-reward/invite-reward-modal.tsx';
 import type { CommunityHomeProps } from './community/home/community-home.tsx';
 import type { TextChannelProps } from './community/text/text-channel.tsx';
@@ -23,80 +27,91 @@ import type { EnergySupplyOverlayProps } from './energy/energy-supply-overlay.ts
 import type { CreateChannelModalProps } from './guilds/dialogs/create-channel-modal.tsx';
 import type { InviteShareModalProps } from './guilds/invite/invite-share-modal.tsx';
 import type { SearchGuildModalProps } from './guilds/joining/search-guild-modal.tsx';
-import type { CreateRoomDialogProps } from './voice-rooms/room-form/create-room-dialog.tsx';
-import type { UniversityTeamsSectionProps } from './voice-rooms/teams/university-teams-section.tsx';
-import type { CdkRedeemModalProps } from './accelerator/cdk/cdk-redeem-modal.tsx';
+import { onDemand } from './kit/on-demand.tsx';
+import type { CompanionDetailsProps } from './marketplace/companions/companion-details.tsx';
+import type { OrderDialogProps } from './marketplace/orders/order-dialog.tsx';
 import type { ComradeServicesProps } from './marketplace/pane/comrade-services.tsx';
 import type { CompanionDialogProps } from './marketplace/parts/companion-dialog.tsx';
-import type { CompanionDetailsProps } from './marketplace/companions/companion-details.tsx';
-import { onDemand } from './kit/on-demand.tsx';
-import type { OrderDialogProps } from './marketplace/orders/order-dialog.tsx';
 import type { MessagesModalProps } from './messaging/conversations/messages-modal.tsx';
 import type { FriendProfileModalProps } from './messaging/people/friend-profile-modal.tsx';
 import type { ReportReasonModalProps } from './messaging/people/report-reason-modal.tsx';
 import type { UserPopupCardProps } from './messaging/people/user-popup-card.tsx';
 import type { SettingsModalProps } from './settings/settings-modal.tsx';
+import type { VoiceChannelViewProps } from './voice-rooms/channel/voice-channel-view.tsx';
 import type { RecruitHallProps } from './voice-rooms/hall/recruit-hall.tsx';
 import type { RoomVoiceViewProps } from './voice-rooms/room/room-voice-view.tsx';
-import type { VoiceChannelViewProps } from './voice-rooms/channel/voice-channel-view.tsx';
+import type { CreateRoomDialogProps } from './voice-rooms/room-form/create-room-dialog.tsx';
+import type { UniversityTeamsSectionProps } from './voice-rooms/teams/university-teams-section.tsx';
 
 type Screen<Props> = ComponentType<Props>;
 
 export const SettingsModal: Screen<SettingsModalProps> = onDemand(
-  async () => (await import('./settings/settings-modal.tsx')).SettingsModal,
+  async () => (await import(`./settings/settings-modal.tsx`)).SettingsModal,
 );
 export const MessagesModal: Screen<MessagesModalProps> = onDemand(
-  async () => (await import('./messaging/conversations/messages-modal.tsx')).MessagesModal,
+  async () => (await import(`./messaging/conversations/messages-modal.tsx`)).MessagesModal,
 );
 export const UserPopupCard: Screen<UserPopupCardProps> = onDemand(
-  async () => (await import('./messaging/people/user-popup-card.tsx')).UserPopupCard,
+  async () => (await import(`./messaging/people/user-popup-card.tsx`)).UserPopupCard,
 );
 export const FriendProfileModal: Screen<FriendProfileModalProps> = onDemand(
-  async () => (await import('./messaging/people/friend-profile-modal.tsx')).FriendProfileModal,
+  async () => (await import(`./messaging/people/friend-profile-modal.tsx`)).FriendProfileModal,
 );
 export const ReportReasonModal: Screen<ReportReasonModalProps> = onDemand(
-  async () => (await import('./messaging/people/report-reason-modal.tsx')).ReportReasonModal,
+  async () => (await import(`./messaging/people/report-reason-modal.tsx`)).ReportReasonModal,
 );
 export const SearchGuildModal: Screen<SearchGuildModalProps> = onDemand(
-  async () => (await import('./guilds/joining/search-guild-modal.tsx')).SearchGuildModal,
+  async () => (await import(`./guilds/joining/search-guild-modal.tsx`)).SearchGuildModal,
 );
 export const InviteRewardModal: Screen<InviteRewardModalProps> = onDemand(
-  async () => (await import('./app/invite-reward/invite-reward-modal.tsx')).InviteRewardModal,
+  async () => (await import(`./app/invite-reward/invite-reward-modal.tsx`)).InviteRewardModal,
 );
 export const EnergySupplyOverlay: Screen<EnergySupplyOverlayProps> = onDemand(
-  async () => (await import('./energy/energy-supply-overlay.tsx')).EnergySupplyOverlay,
+  async () => (await import(`./energy/energy-supply-overlay.tsx`)).EnergySupplyOverlay,
   { loadAtMount: true },
 );
 export const BackpackModal: Screen<BackpackModalProps> = onDemand(
-  async () => (await import('./energy/backpack/backpack-modal.tsx')).BackpackModal,
+  async () => (await import(`./energy/backpack/backpack-modal.tsx`)).BackpackModal,
 );
 export const OrderDialog: Screen<OrderDialogProps> = onDemand(
-  async () => (await import('./marketplace/orders/order-dialog.tsx')).OrderDialog,
+  async () => (await import(`./marketplace/orders/order-dialog.tsx`)).OrderDialog,
 );
 export const CreateChannelModal: Screen<CreateChannelModalProps> = onDemand(
-  async () => (await import('./guilds/dialogs/create-channel-modal.tsx')).CreateChannelModal,
+  async () => (await import(`./guilds/dialogs/create-channel-modal.tsx`)).CreateChannelModal,
 );
 export const InviteShareModal: Screen<InviteShareModalProps> = onDemand(
-  async () => (await import('./guilds/invite/invite-share-modal.tsx')).InviteShareModal,
+  async () => (await import(`./guilds/invite/invite-share-modal.tsx`)).InviteShareModal,
 );
 export const RecruitHall: Screen<RecruitHallProps> = onDemand(
-  async () => (await import('./voice-rooms/hall/recruit-hall.tsx')).RecruitHall,
+  async () => (await import(`./voice-rooms/hall/recruit-hall.tsx`)).RecruitHall,
 );
 export const RoomVoiceView: Screen<RoomVoiceViewProps> = onDemand(
-  async () => (await import('./voice-rooms/room/room-voice-view.tsx')).RoomVoiceView,
+  async () => (await import(`./voice-rooms/room/room-voice-view.tsx`)).RoomVoiceView,
 );
 export const VoiceChannelView: Screen<VoiceChannelViewProps> = onDemand(
-  async () => (await import('./voice-rooms/channel/voice-channel-view.tsx')).VoiceChannelView,
+  async () => (await import(`./voice-rooms/channel/voice-channel-view.tsx`)).VoiceChannelView,
 );
 export const TextChannel: Screen<TextChannelProps> = onDemand(
-  async () => (await import('./community/text/text-channel.tsx')).TextChannel,
+  async () => (await import(`./community/text/text-channel.tsx`)).TextChannel,
 );
 export const CommunityHome: Screen<CommunityHomeProps> = onDemand(
-  async () => (await import('./community/home/community-home.tsx')).CommunityHome,
+  async () => (await import(`./community/home/community-home.tsx`)).CommunityHome,
 );
-export const CreateRoomDialog: Screen<CreateRoomDialogProps> = onDemand(async () => (await import('./voice-rooms/room-form/create-room-dialog.tsx')).CreateRoomDialog);
-export const UniversityTeamsSection: Screen<UniversityTeamsSectionProps> = onDemand(async () => (await import('./voice-rooms/teams/university-teams-section.tsx')).UniversityTeamsSection);
-export const CdkRedeemModal: Screen<CdkRedeemModalProps> = onDemand(async () => (await import('./accelerator/cdk/cdk-redeem-modal.tsx')).CdkRedeemModal);
-export const ComradeServices: Screen<ComradeServicesProps> = onDemand(async () => (await import('./marketplace/pane/comrade-services.tsx')).ComradeServices);
-export const CompanionDialog: Screen<CompanionDialogProps> = onDemand(async () => (await import('./marketplace/parts/companion-dialog.tsx')).CompanionDialog);
-export const CompanionDetails: Screen<CompanionDetailsProps> = onDemand(async () => (await import('./marketplace/companions/companion-details.tsx')).CompanionDetails);
+export const CreateRoomDialog: Screen<CreateRoomDialogProps> = onDemand(
+  async () => (await import(`./voice-rooms/room-form/create-room-dialog.tsx`)).CreateRoomDialog,
+);
+export const UniversityTeamsSection: Screen<UniversityTeamsSectionProps> = onDemand(
+  async () => (await import(`./voice-rooms/teams/university-teams-section.tsx`)).UniversityTeamsSection,
+);
+export const CdkRedeemModal: Screen<CdkRedeemModalProps> = onDemand(
+  async () => (await import(`./accelerator/cdk/cdk-redeem-modal.tsx`)).CdkRedeemModal,
+);
+export const ComradeServices: Screen<ComradeServicesProps> = onDemand(
+  async () => (await import(`./marketplace/pane/comrade-services.tsx`)).ComradeServices,
+);
+export const CompanionDialog: Screen<CompanionDialogProps> = onDemand(
+  async () => (await import(`./marketplace/parts/companion-dialog.tsx`)).CompanionDialog,
+);
+export const CompanionDetails: Screen<CompanionDetailsProps> = onDemand(
+  async () => (await import(`./marketplace/companions/companion-details.tsx`)).CompanionDetails,
+);

@@ -19,6 +19,7 @@ import {
   wordmark,
 } from './drawing.ts';
 import { energyDot, energyLogo, energyRoom, ribbon } from './energy-station.ts';
+import { fullBattery, newChannel, twoFriends } from './first-steps.ts';
 import { type Glyph, pathOf, STILL_CAMERA } from './icons.ts';
 import { invitationRoom, rewardCard } from './invitations.ts';
 
@@ -282,9 +283,9 @@ export const pictures: Record<string, Picture> = {
   'win-logo.png': logo(256),
   'default-avatar.png': defaultAvatar(),
   'login/bg.webp': loginRoom(),
-  'channel/chat-empty-create-channel.png': marked(114, 'violet', kit.HashIcon),
-  'channel/chat-empty-invite-friend.png': marked(114, 'green', kit.UsersIcon),
-  'channel/chat-empty-energy-supply.png': marked(114, 'orange', kit.BoltIcon),
+  'channel/chat-empty-create-channel.png': newChannel(),
+  'channel/chat-empty-invite-friend.png': twoFriends(),
+  'channel/chat-empty-energy-supply.png': fullBattery(),
   'chat/nobody.svg': nobody(),
   'chat/icons/icon-game-id.svg': marked(48, 'teal', kit.GamepadIcon),
   'chat/icons/icon-server.svg': marked(48, 'violet', kit.HashIcon),

@@ -65,6 +65,17 @@ describe('messages of pages', () => {
   });
 });
 
+test('the login page stays in the login window', async () => {
+  const { windows, say, pass } = await startDesktopProcess();
+  say('LoginWindow', 'app:open-in-main', '/login?redirect=%2Fcdk');
+  expect(windows.MainWindow).toBeUndefined();
+
+  say('LoginWindow', 'auth:already-logged-in');
+  say('MainWindow', 'auth:show-window');
+  await pass(3000);
+  expect([windows.MainWindow, windows.LoginWindow?.isVisible()]).toEqual([undefined, true]);
+});
+
 test('every window is isolated and sandboxed, and only our own pages get the bridge', async () => {
   const { windows, say } = await startDesktopProcess({ isWindows: true });
   const seen = new Map(Object.entries(windows));

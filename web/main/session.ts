@@ -11,7 +11,11 @@ import { revealAfterSplash } from './windows/splash.ts';
 
 export function registerSession(): void {
   const { auth } = IpcChannels;
-  listen(auth.SHOW_WINDOW, () => revealLoginWindow('auth:show-window'));
+  listen(auth.SHOW_WINDOW, ({ sender }) => {
+    // The main window has come to the login page without a session. People sign in only in the login window.
+    if (sender === shell.windows.MainWindow?.webContents) void signOut();
+    else revealLoginWindow('auth:show-window');
+  });
   listen(auth.LOGIN_SUCCESS, (_event, tokens) => {
     if (!tokens) return;
     shell.pendingTokens = tokens;

@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
+import { openRouter } from '../../kit/router.ts';
 import { findObstacle, type LoginFields, normalizeInviteCode, sanitizeLoginRedirect } from './login.ts';
+import { leaveLogin } from './sign-in.ts';
 
 test.each([
   [' ab12cd ', 'AB12CD'],
@@ -19,6 +21,19 @@ test.each([
   ['/./%6Cogin', '/discover'],
   [undefined, '/discover'],
 ])('after the login %j leads to %s', (value, path) => expect(sanitizeLoginRedirect(value)).toBe(path));
+
+test.each([
+  ['/cdk', '/cdk'],
+  ['/no-such-page', '/discover'],
+])('leaving the login for %s ends at %s', async (destination, path) => {
+  history.replaceState(null, '', '/login');
+  const load = async () => ({ default: () => null });
+  const entries = ['/login', '/discover', '/cdk'].map((pattern) => ({ pattern, load }));
+  const router = await openRouter(entries, '/discover');
+  await leaveLogin(router, destination);
+  router.close();
+  expect(router.get().path).toBe(path);
+});
 
 const full: LoginFields = { phone: '13800000000', code: '123456', password: 'secret', confirm: 'secret' };
 

@@ -14,13 +14,16 @@ const inlineScriptHashes = (html: string): string[] =>
     ([, code = '']) => `'sha256-${createHash('sha256').update(code.replaceAll('\r\n', '\n')).digest('base64')}'`,
   );
 
-/** What our pages may load and run. The cloud SDKs start workers from blobs, and the noise reduction needs `eval`. */
-export function contentPolicy(html: string, settings: Settings): string {
+/**
+ * What the document loaded at `path` may load and run. The cloud SDKs start workers from blobs, and the noise reduction
+ * needs `eval`. The WeChat script is for the login window: a window that began elsewhere keeps its policy at "/login".
+ */
+export function contentPolicy(html: string, path: string, settings: Settings): string {
   const service = sourceOf(settings.SERVICE_BASE_URL);
   const hosts = [service, service.replace(/^http/, 'ws'), sourceOf(settings.STORAGE_BASE_URL)];
   const scripts = [
     ...inlineScriptHashes(html),
-    sourceOf(settings.WECHAT_LOGIN_SCRIPT_URL, { withPath: true }),
+    path === '/login' ? sourceOf(settings.WECHAT_LOGIN_SCRIPT_URL, { withPath: true }) : '',
     sourceOf(`${settings.TRTC_ASSETS_PATH.replace(/\/$/, '')}/`, { withPath: true }),
   ];
   return [

@@ -24,6 +24,8 @@ export function navigateMainWindow(link: string, reason: string): void {
   }
   const main = shell.windows.MainWindow;
   if (!main) {
+    // Loaded there, the main window would get the login window's content policy.
+    if (page?.path === '/login') return;
     const packaged = packagedRoute(route);
     if (packaged !== route) console.info(`[main] 页面路由: ${route} -> ${packaged}`);
     createMainWindow(packaged);

@@ -44,7 +44,7 @@ export function servePages(): void {
     if (!file || !existsSync(file)) return new Response(null, { status: 404 });
     if (/\.html$/i.test(file)) {
       const html = await readFile(file, 'utf8');
-      const policy = contentPolicy(html, shell.settings);
+      const policy = contentPolicy(html, pathname, shell.settings);
       return new Response(html, { headers: { 'content-type': 'text/html', 'content-security-policy': policy } });
     }
     return net.fetch(pathToFileURL(file).href);
