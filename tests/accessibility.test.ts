@@ -41,3 +41,13 @@ test.each(['/gallery', '/gallery/people', '/gallery/messages', '/gallery/compose
     await page.close();
   },
 );
+
+test('a contrast theme shows which item of a menu has the focus', async () => {
+  const page = await openBuiltPage(browser, '/gallery');
+  await page.emulateMedia({ forcedColors: 'active' });
+  await page.getByRole('menu').getByText('私信').hover();
+  const outlined = `[...document.querySelectorAll('[role=menu] button')]
+    .filter((item) => getComputedStyle(item).outlineStyle !== 'none').map((item) => item.textContent)`;
+  expect(await page.evaluate(outlined)).toEqual(['私信Enter']);
+  await page.close();
+});

@@ -6,8 +6,8 @@ import { join } from '../guilds.ts';
 import { UNIVERSITIES } from '../seed/universities.ts';
 
 export default group((api, world) => {
-  const pictures = UNIVERSITIES.map(({ name }) => ({
-    cover: picture.campus(name),
+  const pictures = UNIVERSITIES.map(({ id, name }) => ({
+    cover: picture.campus(name, id),
     logo: picture.crest(name),
   }));
   const guildOf = (id: number) => [...world.guilds.values()].find((guild) => guild.university_id === id);

@@ -193,8 +193,9 @@ export function addGuilds(world: World): void {
       id: String(101 + index),
       name: plan.name,
       description: plan.description,
-      // One guild keeps the built-in cover and one the built-in icon.
-      cover_image: index === 5 ? '' : picture.scene(plan.game ?? plan.name, index + 1),
+      // One guild keeps the built-in cover and one the built-in icon. The official ones stand side by side: with one
+      // variant for all, their hours differ as their games' do.
+      cover_image: index === 5 ? '' : picture.scene(plan.game ?? plan.name, plan.official ? 1 : index + 1),
       ...(index === 7 && { avatar: '' }),
       sid: String(index < 3 ? 8800 + index * 11 : 610_000 + index * 371),
       sid_enabled: index % 3 !== 2,

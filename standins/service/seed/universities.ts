@@ -54,13 +54,14 @@ export function addUniversities(world: World): void {
   for (const [index, [name, description, count]] of OPEN.entries()) {
     const [owner, ...members] = students.splice(0, count);
     if (!owner) continue;
+    const university = UNIVERSITIES.find((one) => one.name === name)?.id;
     const guild = addGuild(world, owner, {
       id: String(201 + index),
       name,
       description,
       avatar: picture.crest(name),
-      cover_image: picture.campus(name),
-      university_id: UNIVERSITIES.find((one) => one.name === name)?.id ?? null,
+      cover_image: picture.campus(name, university),
+      university_id: university ?? null,
       allow_external_students: name !== '秦川交通大学',
     });
     for (const member of members) join(world, guild, member);

@@ -36,7 +36,7 @@ export interface TextChannelProps {
 }
 
 const ICON = (
-  <span className="size-3.5 shrink-0 bg-text [mask:url(/images/channel/icon-text-channel.svg)_center/contain_no-repeat]" />
+  <span className="size-3.5 shrink-0 bg-text forced-colors:bg-[CanvasText] [mask:url(/images/channel/icon-text-channel.svg)_center/contain_no-repeat]" />
 );
 
 /** Everything starts afresh with another channel. Only the list of members, which is the guild's, stays drawn. */

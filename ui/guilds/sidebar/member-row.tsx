@@ -19,7 +19,7 @@ export const MemberRow = memo(({ name, avatar, speaking, muted, deafened }: Memb
     <UserAvatar
       avatar={avatar}
       showFrame={false}
-      className={`size-5.5 rounded-full ${speaking ? 'shadow-[0_0_0_2px_var(--color-panel),0_0_0_4px_var(--color-success)]' : ''}`}
+      className={`size-5.5 rounded-full ${speaking ? 'shadow-[0_0_0_2px_var(--color-panel),0_0_0_4px_var(--color-success)] forced-colors:outline-2' : ''}`}
     />
     <span className="min-w-0 grow truncate">{name}</span>
     {muted && <MicOffIcon role="img" aria-hidden={false} aria-label="已闭麦" className="size-3.5 text-faint" />}

@@ -31,7 +31,7 @@ export function Radio({ name, checked, onSelect, children, disabled, required, c
         onChange={onSelect}
         className="peer sr-only"
       />
-      <span className="size-4 shrink-0 rounded-full border-[1.5px] border-faint transition-[border] peer-checked:border-5 peer-checked:border-accent peer-focus-visible:outline-2 peer-focus-visible:outline-offset-2 peer-focus-visible:outline-accent" />
+      <span className="size-4 shrink-0 rounded-full border-[1.5px] border-faint transition-[border] forced-color-adjust-auto peer-checked:border-5 peer-checked:border-accent peer-focus-visible:outline-2 peer-focus-visible:outline-offset-2 peer-focus-visible:outline-accent" />
       {children}
     </label>
   );

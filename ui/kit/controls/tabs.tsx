@@ -31,7 +31,7 @@ export function Tabs<Value extends string>({ tabs, value, onChange, label, size 
           aria-selected={tab.value === value}
           tabIndex={tab.value === value ? 0 : -1}
           onClick={() => onChange(tab.value)}
-          className="relative pb-2 text-muted transition-colors after:absolute after:inset-x-0 after:bottom-0 after:h-0.75 after:scale-x-0 after:rounded-full after:bg-accent after:transition-transform hover:text-text aria-selected:font-semibold aria-selected:text-text aria-selected:after:scale-x-100"
+          className="relative pb-2 text-muted transition-colors after:absolute after:inset-x-0 after:bottom-0 after:h-0.75 after:scale-x-0 after:rounded-full after:bg-accent after:transition-transform hover:text-text aria-selected:font-semibold aria-selected:text-text aria-selected:after:scale-x-100 forced-colors:not-focus-visible:outline-none forced-colors:after:bg-[Highlight]"
         >
           {tab.label}
         </button>

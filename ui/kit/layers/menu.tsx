@@ -89,8 +89,8 @@ function followPointer({ type, currentTarget: item }: PointerEvent<HTMLElement>)
 
 function BoxMark() {
   return (
-    <span className="m-px grid size-4 shrink-0 place-items-center rounded-[4px] border-[1.5px] border-muted text-transparent group-aria-checked:border-accent group-aria-checked:bg-accent group-aria-checked:text-on-accent">
-      <CheckIcon className="size-3" strokeWidth={3.5} />
+    <span className="m-px grid size-4 shrink-0 place-items-center rounded-[4px] border-[1.5px] border-muted text-on-accent group-aria-checked:border-accent group-aria-checked:bg-accent">
+      <CheckIcon className="invisible size-3 group-aria-checked:visible" strokeWidth={3.5} />
     </span>
   );
 }

@@ -68,7 +68,7 @@ function Seat({ number, label, name, avatar, joined, speaking, muted }: SeatProp
         <span>{label}</span>
         <span className="text-faint tabular-nums">{number}</span>
       </p>
-      <div className="relative rounded-full p-1 ring-2 ring-transparent transition-shadow group-data-[speaking=true]:ring-success">
+      <div className="relative rounded-full p-1 ring-2 ring-transparent transition-shadow group-data-[speaking=true]:ring-success forced-colors:group-data-[speaking=true]:outline-2">
         <Picture
           src={avatarUrl(avatar)}
           fallback={DEFAULT_USER_AVATAR}

@@ -65,7 +65,7 @@ export function VoiceParticipantTile(tile: VoiceParticipantTileProps) {
     >
       {background && <Picture src={background} className="absolute inset-0 size-full rounded-m object-cover" />}
       <div
-        className={`absolute inset-0 flex flex-col items-center justify-center gap-[min(10px,2cqw)] rounded-m bg-linear-to-b px-[4cqw] inset-ring ${background ? 'from-black/30 to-black/80' : 'from-white/3 to-black/8'} ${speaking ? 'inset-ring-2 inset-ring-accent' : 'inset-ring-white/5'}`}
+        className={`absolute inset-0 flex flex-col items-center justify-center gap-[min(10px,2cqw)] rounded-m bg-linear-to-b px-[4cqw] inset-ring ${background ? 'from-black/30 to-black/80' : 'from-white/3 to-black/8'} ${speaking ? 'inset-ring-2 inset-ring-accent forced-colors:outline-3 forced-colors:-outline-offset-3' : 'inset-ring-white/5'}`}
       >
         <span className={`relative grid shrink-0 place-items-center ${size.ring}`}>
           {speaking && (

@@ -66,14 +66,14 @@ const BUILDINGS: Building[] = [
   ],
 ];
 
-export function campus(name: string): string {
-  const seed = hash(name);
+/** The seed chooses hour and building: consecutive ones differ in both. */
+export function campus(name: string, seed = hash(name)): string {
   const stage = stageOf(nth(['noon', 'gold', 'dawn', 'dusk', 'noon', 'night', 'gold'] as const, seed), name);
   const { tone, pick, roll } = stage;
   const leaves = pick(['#4fae54', '#ffa8c7', '#ffc53c', '#f0743c', '#2f9a6b']);
   const wall = pick(['#c9624a', '#f0dcb8', '#b8bcc9', '#e0a070', '#f5f0e6']);
   const roof = tone(pick(['#2f7a73', '#3b4670', '#a8402f', '#3f6bc4']));
-  const building = at(0, 390, roll(100, 115) / 100, ...pick(BUILDINGS)(stage, wall, roof));
+  const building = at(0, 390, roll(100, 115) / 100, ...nth(BUILDINGS, seed)(stage, wall, roof));
   const lake = () => water(stage, 412, 0) + faint(0.2, `<g transform="matrix(1 0 0 -.5 0 607)">${building}</g>`);
   const avenue = () =>
     path('M-26 390h52l150 150h-352z', tone('#f0e0c2')) +
