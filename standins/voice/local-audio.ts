@@ -12,7 +12,9 @@ const meter = (node: AudioNode) => {
   const samples = new Float32Array(analyser.fftSize);
   return () => {
     analyser.getFloatTimeDomainData(samples);
-    return Math.round(100 * Math.max(...samples.map(Math.abs)));
+    let peak = 0;
+    for (const sample of samples) peak = Math.max(peak, Math.abs(sample));
+    return Math.round(100 * peak);
   };
 };
 

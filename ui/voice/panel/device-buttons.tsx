@@ -80,16 +80,19 @@ export function DeviceButtons({ volumes }: { volumes: PanelVolumes }) {
   );
 }
 
+/** In whole pixels of the microphone's head, which is 8 px high: a finer step would cost a frame and show nothing. */
+const fillOf = (volume: number) => Math.min(1, Math.max(0.18, Math.round((volume / 60) * 8) / 8));
+
 /** The microphone, whose head fills with the voice. Nothing else of the panel is drawn again by a volume reading. */
 function MicLevel() {
   const fill = useVoice(({ micOn, localSpeaking, bgmOn, localAudioVolume }) =>
-    micOn && (localSpeaking || bgmOn) ? Math.min(1, Math.max(0.18, localAudioVolume / 60)) : 0,
+    micOn && (localSpeaking || bgmOn) ? fillOf(localAudioVolume) : 0,
   );
   return (
     <span className="relative">
       <span
-        style={{ clipPath: `inset(${100 - 100 * fill}% 0 0)` }}
-        className="absolute top-1/8 left-3/8 h-11/24 w-1/4 rounded-full bg-accent"
+        style={{ transform: `scaleY(${fill})` }}
+        className="absolute top-1/8 left-3/8 h-11/24 w-1/4 origin-bottom rounded-full bg-accent will-change-transform"
       />
       <MicIcon className="relative size-4.5" />
     </span>
