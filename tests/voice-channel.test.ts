@@ -93,6 +93,11 @@ test('catches up with a server mute, and its end, that came while another channe
   await status(me.nickname, '已闭麦');
   await tile(me.nickname).getByRole('button', { name: '开启麦克风' }).click();
   await status(me.nickname, OPEN, other);
+
+  // The reopened view has loaded the history, which lights the dot.
+  await button('打开聊天').click();
+  await page.getByText('听得到吗').waitFor();
+  await button('关闭聊天').click();
 });
 
 test('closes the microphone in host mode, and opens it on a seat', async () => {

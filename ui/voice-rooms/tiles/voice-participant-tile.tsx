@@ -43,8 +43,6 @@ const SIZES = {
   },
 };
 
-const UNDER_POINTER = 'opacity-0 group-focus-within:opacity-100 group-hover:opacity-100';
-
 /** Somebody in a voice channel or room: their face, their name and whether they are heard. */
 export function VoiceParticipantTile(tile: VoiceParticipantTileProps) {
   const { participant, compact = false, meritLevelName, controlKind = 'mic', micMuted = false } = tile;
@@ -61,19 +59,14 @@ export function VoiceParticipantTile(tile: VoiceParticipantTileProps) {
         event.preventDefault();
         tile.onContextMenu?.(event);
       }}
-      className={`group @container relative rounded-m bg-raised contain-layout contain-size ${tileBox(tile)}`}
+      className={`@container relative rounded-m bg-raised contain-layout contain-size ${tileBox(tile)}`}
     >
       {background && <Picture src={background} className="absolute inset-0 size-full rounded-m object-cover" />}
       <div
         className={`absolute inset-0 flex flex-col items-center justify-center gap-[min(10px,2cqw)] rounded-m bg-linear-to-b px-[4cqw] inset-ring ${background ? 'from-black/30 to-black/80' : 'from-white/3 to-black/8'} ${speaking ? 'inset-ring-2 inset-ring-accent forced-colors:outline-3 forced-colors:-outline-offset-3' : 'inset-ring-white/5'}`}
       >
-        <span className={`relative grid shrink-0 place-items-center ${size.ring}`}>
-          {speaking && (
-            <>
-              <span className="absolute inset-0 bg-radial-[closest-side] from-accent/60 from-45% to-transparent" />
-              <span className="speaking-pulse absolute inset-0 rounded-full border-2 border-accent" />
-            </>
-          )}
+        <span className={`relative grid shrink-0 place-items-center ${size.ring} ${speaking ? 'speaking-glow' : ''}`}>
+          {speaking && <span className="speaking-pulse absolute inset-0 rounded-full border-2 border-accent" />}
           <UserAvatar userId={id} avatar={avatar} className={size.avatar} />
         </span>
         <span className="flex max-w-full items-center gap-1.5">
@@ -93,7 +86,7 @@ export function VoiceParticipantTile(tile: VoiceParticipantTileProps) {
         <TileButton
           label={controlLabel}
           onClick={tile.onMicClick}
-          className={`${size.button} ${micMuted ? 'text-danger-text enabled:hover:text-danger-text' : UNDER_POINTER}`}
+          className={`${size.button} ${micMuted ? 'text-danger-text enabled:hover:text-danger-text' : 'under-pointer'}`}
         >
           <ControlIcon />
         </TileButton>
@@ -102,7 +95,7 @@ export function VoiceParticipantTile(tile: VoiceParticipantTileProps) {
           tip={false}
           aria-haspopup="menu"
           onClick={tile.onMenuClick}
-          className={`${size.button} ${UNDER_POINTER}`}
+          className={`${size.button} under-pointer`}
         >
           <MoreIcon />
         </TileButton>

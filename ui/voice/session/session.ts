@@ -70,9 +70,9 @@ export class VoiceSession {
     this.#state = state;
     this.media = new Media(deps, state);
     this.#playback = new Playback(deps.rtc, state);
-    this.#speaking = new Speaking(deps.clock, (userId, speaking) => {
-      state.mark('isSpeaking', userId, speaking);
-      if (userId === state.ownId) state.patch({ localSpeaking: speaking });
+    this.#speaking = new Speaking(deps.clock, (userIds, speaking) => {
+      state.mark('isSpeaking', userIds, speaking);
+      if (userIds.includes(state.ownId)) state.patch({ localSpeaking: speaking });
     });
   }
 

@@ -55,21 +55,19 @@ export class VoiceStore implements Observable<VoiceState> {
     if (!sameParts(before, next)) this.patch({ participants: next });
   }
 
-  /** Takes over what has become known of one of them. */
-  refreshParticipant(userId: string): void {
-    const { participants } = this.get();
-    const place = participants.findIndex(({ id }) => id === userId);
-    const old = participants[place];
-    if (!old) return;
-    const next = this.#live(old, old);
-    if (next !== old) this.patch({ participants: participants.with(place, next) });
+  /** Takes over what has become known of these users. */
+  refreshParticipant(...userIds: string[]): void {
+    const before = this.get().participants;
+    const next = before.map((one) => (userIds.includes(one.id) ? this.#live(one, one) : one));
+    if (!sameParts(before, next)) this.patch({ participants: next });
   }
 
-  mark(mark: Mark, userId: string, on: boolean): void {
-    if (!userId) return;
-    if (on) this.#marks[mark].add(userId);
-    else this.#marks[mark].delete(userId);
-    this.refreshParticipant(userId);
+  /** For one user, or for several in one change. */
+  mark(mark: Mark, who: string | readonly string[], on: boolean): void {
+    const marked = this.#marks[mark];
+    const changed = [who].flat().filter((userId) => userId && marked.has(userId) !== on);
+    for (const userId of changed) marked[on ? 'add' : 'delete'](userId);
+    if (changed.length > 0) this.refreshParticipant(...changed);
   }
 
   /** A user's shared screen has a new stream. */
