@@ -54,6 +54,7 @@ function Shell({
   return createPortal(
     <Backdrop
       onClose={closeOnBackdrop ? onClose : undefined}
+      ignoreDoubleClick
       inert={leaving}
       style={{ transitionDuration: `${fadeMs}ms` }}
       className={classes(

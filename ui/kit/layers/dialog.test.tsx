@@ -25,8 +25,11 @@ const find = (selector: string) => {
 const button = (text: string) => [...document.querySelectorAll('button')].find((one) => one.textContent === text);
 const press = (key: string, init: KeyboardEventInit = {}) =>
   act(() => document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, ...init })));
-const pressOn = (target: Element | null | undefined) =>
-  act(() => target?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true })));
+const pressOn = (target: Element | null | undefined, detail = 1) =>
+  act(() => {
+    target?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+    target?.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, detail }));
+  });
 
 function RoomDialog() {
   const [open, setOpen] = useState(true);
@@ -92,6 +95,8 @@ test('a confirmation closes by its buttons only, unless told otherwise, and asks
   await show({ closeOnOverlay: true, showCancel: false });
   expect(button('取消')).toBeUndefined();
   await pressOn(find('[role=dialog]'));
+  expect(onClose).not.toHaveBeenCalled();
+  await pressOn(backdrop, 2);
   expect(onClose).not.toHaveBeenCalled();
   await pressOn(backdrop);
   expect(onClose).toHaveBeenCalledTimes(1);

@@ -32,7 +32,7 @@ export function BountyViews(views: BountyViewsProps) {
     <CompanionDialog
       title={TITLES[view.type]}
       variant={view.type === 'my-bounties' ? 'orders' : 'bounty'}
-      // A frame that followed its content would move buttons, and put the backdrop under a double click.
+      // A frame that followed its content would move its buttons.
       className={['task', 'manage', 'publish'].includes(view.type) ? 'h-215' : undefined}
       closing={hub.closing}
       onClose={hub.close}
