@@ -64,6 +64,8 @@ afterAll(() => zovo.close());
 test('a double click escrows the reward once, and a player applies for it less the fee', async () => {
   await fillBounty('今晚带我上分', '33');
   await see(publisher, '可用余额 ¥500.00；发布时托管 ¥33.00');
+  // What is escrowed stays in sight beside the button, however far the form is scrolled.
+  await publisher.locator('footer').getByText('发布时托管 ¥33.00').waitFor();
   fail('POST', '/api/bounties');
   await button(publisher, '托管赏金并发布').click();
   await see(publisher, '服务器开小差了');
@@ -179,6 +181,10 @@ test('both sides give evidence unchanged, and the decision moves the money', asy
   await see(player, '裁决：结算给接单者；服务已基本完成');
   expect(await button(player, '上传证据').count()).toBe(0);
   expect(gains()).toEqual([-8000, 7600]);
+
+  // The management view doesn't poll the bounty: it learns of the decision from the case.
+  await publisher.evaluate(`document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))`);
+  await see(publisher, '赏金已结算 ¥80.00');
 });
 
 test('money that was withdrawn cannot be escrowed', async () => {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useDeferredValue, useMemo, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { Skeleton } from '../../kit/display/skeleton.tsx';
 import { BOUNTY_STATUS, bountyPermissions } from '../../service/companion/bounty-rules.ts';
@@ -39,10 +39,24 @@ function Details({ task: listed, viewerId, applyError, onApply, onClose }: Bount
   const source = useBountyDetail(listed.id, viewerId);
   const { detail, record, permissions, pending } = source;
   const [arbitrating, setArbitrating] = useState(false);
-  const task = shownTask(record, listed);
+  const task = useMemo(() => shownTask(record, listed), [record, listed]);
   const { status = -1 } = task;
   const offered = bountyPermissions(status, task.publisherUserId, viewerId);
   const count = source.applicants.total ?? task.applicants;
+  // These lie below the applicants, out of sight at first: they are drawn after the rest, and only for a new record.
+  const history = useDeferredValue(
+    useMemo(
+      () =>
+        record && (
+          <>
+            <BountyReviewWall task={record} viewerId={viewerId} />
+            <BountyDisputePanel task={record} viewerId={viewerId} />
+          </>
+        ),
+      [record, viewerId],
+    ),
+    null,
+  );
 
   const arbitrate = async (reason: string) => {
     const accepted = await source.perform('arbitrate', { reason });
@@ -62,8 +76,7 @@ function Details({ task: listed, viewerId, applyError, onApply, onClose }: Bount
         <PublisherCard task={task} profile={record?.publisher_profile} applicants={count} />
       </div>
       <DetailApplicants source={source} count={count} onClose={onClose} />
-      {record && <BountyReviewWall task={record} viewerId={viewerId} />}
-      {record && <BountyDisputePanel task={record} viewerId={viewerId} />}
+      {history}
       <ArbitrationForm
         open={arbitrating && offered.canArbitrate}
         placeholder="请说明遇到的问题及需要平台协助的事项（4—1000字）"

@@ -60,16 +60,18 @@ export function BountyPublish({ viewerId, onPublish, onClose }: BountyPublishPro
   return (
     <div className="flex min-h-full flex-col gap-3">
       <PublishFields form={form} disabled={action.busy} onChange={setForm} />
-      <Panel title="余额托管" className="gap-1">
-        {query.isError ? (
-          <MessageLine onRetry={query.refetch}>读取托管信息失败</MessageLine>
-        ) : (
-          <p className="text-note text-muted tabular-nums">
-            {query.data && query.isFetchedAfterMount ? escrowLine(query.data, form.reward) : '正在读取余额与费率…'}
-          </p>
-        )}
-      </Panel>
       <BountyFooter
+        lead={
+          <Panel title="余额托管" className="gap-1 py-2.5">
+            {query.isError ? (
+              <MessageLine onRetry={query.refetch}>读取托管信息失败</MessageLine>
+            ) : (
+              <p className="text-note text-muted tabular-nums">
+                {query.data && query.isFetchedAfterMount ? escrowLine(query.data, form.reward) : '正在读取余额与费率…'}
+              </p>
+            )}
+          </Panel>
+        }
         hint={
           action.error ? (
             <span role="alert" className="text-danger-text">

@@ -1,4 +1,5 @@
 /** The upper part of the detail: what the task is, and who offers it. */
+import { memo } from 'react';
 import { CheckIcon } from '../../../kit/display/icons.ts';
 import { Picture } from '../../../kit/display/picture.tsx';
 import { Tag } from '../../../kit/display/tag.tsx';
@@ -32,12 +33,13 @@ export function shownTask(record: Bounty | undefined, listed: BountyTask): Bount
   };
 }
 
-export function BountyHero({ task }: { task: BountyTask }) {
+export const BountyHero = memo(function BountyHero({ task }: { task: BountyTask }) {
   const game = bountyGame(task.game);
   return (
     <header className="relative isolate flex items-center gap-4 overflow-hidden rounded-m bg-raised p-5">
       <Picture
         src="/images/discover/mock/bg-card.webp"
+        decoding="async"
         className="absolute inset-0 -z-10 size-full object-cover opacity-20"
       />
       <Picture src={game.icon} fallback={BOUNTY_GAME_ICON} className="size-18 shrink-0 rounded-m object-cover" />
@@ -57,9 +59,9 @@ export function BountyHero({ task }: { task: BountyTask }) {
       </p>
     </header>
   );
-}
+});
 
-export function BountyTerms({ task }: { task: BountyTask }) {
+export const BountyTerms = memo(function BountyTerms({ task }: { task: BountyTask }) {
   return (
     <div className="flex min-w-0 flex-col gap-3">
       <Panel title="任务要求" caption="发布者的组队偏好">
@@ -83,7 +85,7 @@ export function BountyTerms({ task }: { task: BountyTask }) {
       </Panel>
     </div>
   );
-}
+});
 
 interface PublisherCardProps {
   task: BountyTask;
@@ -91,7 +93,7 @@ interface PublisherCardProps {
   applicants: number;
 }
 
-export function PublisherCard({ task, profile = {}, applicants }: PublisherCardProps) {
+export const PublisherCard = memo(function PublisherCard({ task, profile = {}, applicants }: PublisherCardProps) {
   const { verified, credit_score, positive_rate, published_count, accepted_count } = profile;
   const deadline = task.application_deadline ? localDateTime(task.application_deadline) : '未设截止';
   return (
@@ -122,4 +124,4 @@ export function PublisherCard({ task, profile = {}, applicants }: PublisherCardP
       />
     </Panel>
   );
-}
+});

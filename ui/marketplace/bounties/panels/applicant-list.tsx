@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Picture } from '../../../kit/display/picture.tsx';
 import { Tag } from '../../../kit/display/tag.tsx';
@@ -24,6 +25,36 @@ interface ApplicantListProps {
   };
 }
 
+interface ApplicantProps {
+  application: BountyApplication;
+  selected: boolean;
+  withMessage: boolean;
+}
+
+const Applicant = memo(function Applicant({ application, selected, withMessage }: ApplicantProps) {
+  const { user_id, nickname, avatar, credit_score, message } = application;
+  return (
+    <>
+      <Picture
+        src={avatarUrl(avatar)}
+        fallback={DEFAULT_USER_AVATAR}
+        decoding="async"
+        className="size-9 shrink-0 rounded-full bg-hover object-cover"
+      />
+      <div className="min-w-0 grow">
+        <div className="flex items-center gap-2">
+          <b className="truncate font-medium">{nickname || `用户 ${user_id}`}</b>
+          {credit_score !== undefined && <span className="shrink-0 text-hint text-muted">信用分 {credit_score}</span>}
+          {selected && <Tag>已选定</Tag>}
+        </div>
+        {withMessage && isText(message) && (
+          <p className="text-note text-muted wrap-anywhere select-text">报名留言：{message}</p>
+        )}
+      </div>
+    </>
+  );
+});
+
 export function ApplicantList({ bounty, applications, tellsOutcome, choice }: ApplicantListProps) {
   if (applications.length === 0) return null;
   const selectedId = selectedApplicationId(bounty, applications);
@@ -35,29 +66,13 @@ export function ApplicantList({ bounty, applications, tellsOutcome, choice }: Ap
   };
 
   const row = (application: BountyApplication) => {
-    const { id, user_id, nickname, avatar, credit_score, message, status } = application;
+    const { id, status } = application;
     return (
       <div className="py-0.75">
         <div
           className={`flex min-h-15 items-center gap-3 rounded-s px-3 py-2 ${id === selectedId ? 'bg-accent/8' : 'bg-page'}`}
         >
-          <Picture
-            src={avatarUrl(avatar)}
-            fallback={DEFAULT_USER_AVATAR}
-            className="size-9 shrink-0 rounded-full bg-hover object-cover"
-          />
-          <div className="min-w-0 grow">
-            <div className="flex items-center gap-2">
-              <b className="truncate font-medium">{nickname || `用户 ${user_id}`}</b>
-              {credit_score !== undefined && (
-                <span className="shrink-0 text-hint text-muted">信用分 {credit_score}</span>
-              )}
-              {id === selectedId && <Tag>已选定</Tag>}
-            </div>
-            {choice && isText(message) && (
-              <p className="text-note text-muted wrap-anywhere select-text">报名留言：{message}</p>
-            )}
-          </div>
+          <Applicant application={application} selected={id === selectedId} withMessage={choice !== undefined} />
           {choice && (
             <>
               <BountyContactButton taskId={bounty.id} applicationId={id} onClose={choice.onContact} />
@@ -66,7 +81,8 @@ export function ApplicantList({ bounty, applications, tellsOutcome, choice }: Ap
                 ignoreDoubleClick
                 disabled={!choice.enabled || selectedId !== undefined || status !== BountyApplicationStatus.Pending}
                 onClick={() => choice.onSelect(id)}
-                className="w-26"
+                // Every read disables them all, and each fading button would be painted as a layer of its own.
+                className="w-26 transition-none"
               >
                 {labelOf(application)}
               </Button>
@@ -83,6 +99,7 @@ export function ApplicantList({ bounty, applications, tellsOutcome, choice }: Ap
       items={applications}
       itemKey={({ id }) => id}
       rowHeight={66}
+      overscan={1}
       className="-my-0.75 max-h-90"
     >
       {row}

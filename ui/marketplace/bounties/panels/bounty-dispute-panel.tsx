@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Field } from '../../../kit/controls/field.tsx';
 import { Picture } from '../../../kit/display/picture.tsx';
+import { withTimeOut } from '../../../kit/flow.ts';
 import { recordsOf } from '../../../kit/record.ts';
 import { BOUNTY_STATUS } from '../../../service/companion/bounty-rules.ts';
 import { companionError, companionPost, companionQuery } from '../../../service/companion/companion.ts';
@@ -10,9 +11,9 @@ import { EVIDENCE_TYPES, validateOrderEvidenceFile } from '../../../service/comp
 import { cdnUrl } from '../../../service/pictures/cdn-url.ts';
 import { pickFile } from '../../../service/pictures/pick-image.ts';
 import { openHttpLink } from '../../../service/window/links.ts';
-import { useAction } from '../../parts/action.tsx';
+import { refresh, useAction } from '../../parts/action.tsx';
 import { MessageLine } from '../../parts/message-line.tsx';
-import { uploadMarketplaceFile } from '../../parts/upload.ts';
+import { UPLOAD_TIME_OUT, uploadMarketplaceFile } from '../../parts/upload.ts';
 import type { Bounty } from '../bounty.ts';
 import { BOUNTY_POLL_MS } from '../bounty-requests.ts';
 import { Panel, PanelNote } from './panel.tsx';
@@ -59,6 +60,11 @@ function Dispute({ task, viewerId }: BountyDisputePanelProps) {
   useEffect(() => {
     if (missesDecision) void refetch();
   }, [missesDecision, refetch]);
+  // Or this one does, and the bounty still says that its reward is held.
+  const isAhead = isRunning && dispute?.status === DECIDED;
+  useEffect(() => {
+    if (isAhead) void refresh(['bounty-detail', task.id]);
+  }, [isAhead, task.id]);
 
   return (
     <Panel title="平台仲裁">
@@ -109,7 +115,9 @@ function EvidenceUpload({ caseId, onAdded }: { caseId: number; onAdded: () => Pr
     action.run(async () => {
       validateOrderEvidenceFile(file);
       const options = { compressImage: false, failureText: () => '证据上传失败' };
-      const object_key = await uploadMarketplaceFile(file, 'bounty_evidence', options);
+      const object_key = await withTimeOut(UPLOAD_TIME_OUT, () =>
+        uploadMarketplaceFile(file, 'bounty_evidence', options),
+      );
       await companionPost(`/api/bounty-arbitrations/${caseId}/evidence`, { object_key, note });
       setNote('');
       await onAdded();

@@ -59,6 +59,8 @@ export function Reward({ yuan }: { yuan: string | number }) {
 }
 
 interface BountyFooterProps {
+  /** What has to be in sight when its buttons are pressed. */
+  lead?: ReactNode;
   error?: string;
   notice?: string;
   hint?: ReactNode;
@@ -66,9 +68,10 @@ interface BountyFooterProps {
 }
 
 /** Stays at the bottom of the dialog's padded body. Its lines grow upwards, so the buttons never move. */
-export function BountyFooter({ error, notice, hint, children }: BountyFooterProps) {
+export function BountyFooter({ lead, error, notice, hint, children }: BountyFooterProps) {
   return (
     <footer className="sticky -bottom-6 z-10 -mx-6 mt-auto -mb-6 grid grid-cols-1 gap-2.5 border-t border-line bg-page px-6 py-3.5">
+      {lead}
       <MessageLine>{error}</MessageLine>
       <MessageLine tone="success">{notice}</MessageLine>
       <div className="flex items-center gap-2.5">
