@@ -2,7 +2,12 @@ import { expect, test } from 'vitest';
 import { localSettings, readSettings } from '../bridge/settings.ts';
 import { packageObstacles } from './package-obstacles.ts';
 
-const real = localSettings('https://zovo.example');
+const real = {
+  ...localSettings('https://zovo.example'),
+  SUPPORT_QQ: '12345678',
+  OPERATOR_CONTACT_EMAIL: 'help@zovo.example',
+  CUSTOMER_SERVICE_USER_ID: '42',
+};
 
 function portableExecutable(machine: number, characteristics: number): Buffer {
   const file = Buffer.alloc(128);
@@ -20,10 +25,16 @@ test('real addresses and a Windows library can be packaged', () => {
 });
 
 test('everything that is wrong is named at once', () => {
-  const settings = readSettings({ ...real, UPDATE_FEED_URL: '', STORAGE_BASE_URL: 'http://files.example' });
+  const settings = readSettings({
+    ...real,
+    UPDATE_FEED_URL: '',
+    CUSTOMER_SERVICE_USER_ID: '',
+    STORAGE_BASE_URL: 'http://files.example',
+  });
   expect(packageObstacles(settings, undefined)).toEqual([
     'STORAGE_BASE_URL is no https address: http://files.example',
     "UPDATE_FEED_URL is still the stand-in's: set it in .env.",
+    "CUSTOMER_SERVICE_USER_ID is still the stand-in's: set it in .env.",
     'ppsdk/bin/pp_sdk_x64.dll is missing.',
   ]);
 });

@@ -3,10 +3,15 @@ import { defaultSettings, type Settings } from '../bridge/settings.ts';
 
 export const LIBRARY = 'ppsdk/bin/pp_sdk_x64.dll';
 
+/** With the stand-in's values, users who ask for help would reach a stranger. */
+const CONTACTS: (keyof Settings)[] = ['SUPPORT_QQ', 'OPERATOR_CONTACT_EMAIL', 'CUSTOMER_SERVICE_USER_ID'];
+
+const stillStandIn = (name: string) => `${name} is still the stand-in's: set it in .env.`;
+
 function addressObstacle(name: keyof Settings, address: string): string | undefined {
   // A setting is empty only where it may be: `readSettings` fills the others.
   if (!name.endsWith('_URL') || address === '') return undefined;
-  if (address.startsWith(defaultSettings.SERVICE_BASE_URL)) return `${name} is still the stand-in's: set it in .env.`;
+  if (address.startsWith(defaultSettings.SERVICE_BASE_URL)) return stillStandIn(name);
   const isHttps = URL.canParse(address) && new URL(address).protocol === 'https:';
   return isHttps ? undefined : `${name} is no https address: ${address}`;
 }
@@ -26,6 +31,7 @@ function isWindowsLibrary(file: Buffer): boolean {
 export function packageObstacles(settings: Settings, library: Buffer | undefined): string[] {
   const names = Object.keys(settings) as (keyof Settings)[];
   const obstacles = names.flatMap((name) => addressObstacle(name, settings[name]) ?? []);
+  obstacles.push(...CONTACTS.filter((name) => settings[name] === defaultSettings[name]).map(stillStandIn));
   if (!library) obstacles.push(`${LIBRARY} is missing.`);
   else if (!isWindowsLibrary(library)) obstacles.push(`${LIBRARY} is no library for 64-bit Windows.`);
   return obstacles;
