@@ -2,7 +2,7 @@
 import '../kit/theme.css';
 import { createRoot } from 'react-dom/client';
 import { openRouter, RouterProvider } from '../kit/router.ts';
-import { loadPreferences } from '../service/preferences/preferences.ts';
+import { followPreferences, loadPreferences } from '../service/preferences/preferences.ts';
 import { AppRoot } from './app-root.tsx';
 import { followNavigation } from './follow-navigation.ts';
 import { beginsInShell, HOME } from './route-class.ts';
@@ -10,6 +10,7 @@ import { routes } from './routes.ts';
 import { claimSession } from './session.ts';
 
 loadPreferences();
+followPreferences();
 // The login hands its session over while the main window's code is on its way.
 if (beginsInShell()) void claimSession();
 

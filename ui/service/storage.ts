@@ -33,3 +33,10 @@ export function userKey(key: string): string {
   const id = getCurrentUserId();
   return id ? `${key}:${id}` : key;
 }
+
+/** Calls the listener when another window has changed the signed-in user's record, until the result is called. */
+export function onStoredElsewhere(key: string, listener: () => void): () => void {
+  const heard = (event: StorageEvent) => event.key === userKey(key) && listener();
+  addEventListener('storage', heard);
+  return () => removeEventListener('storage', heard);
+}

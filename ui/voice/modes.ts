@@ -116,7 +116,6 @@ export class VoiceModes {
   applyVoicePrefs(record: VoicePrefs): void {
     this.#apply(record);
     this.#deps.prefs.applyVoicePrefs(record);
-    if (this.#togglesRegistered) this.#registerToggles(record);
   }
 
   #apply(record: VoicePrefs): void {
@@ -131,6 +130,7 @@ export class VoiceModes {
     this.setVoiceMode(record.voiceMode);
     void session.setAIDenoise(record.aiDenoise, record.aiDenoise !== this.#applied?.aiDenoise);
     this.#applied = record;
+    if (this.#togglesRegistered) this.#registerToggles(record);
   }
 
   /** Resolves when the microphone has followed. "failed" only while no later wish has replaced this one. */

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest';
 import { setTokens } from '../session/tokens.ts';
+import { followPreferences } from './preferences.ts';
 import { applySoundPrefs, getSoundPrefs, loadSoundPrefs, playSound, SOUND_NAMES } from './sound.ts';
 import { applyVoicePrefs, getVoicePrefs, loadVoicePrefs, onVoicePrefsReloaded } from './voice-prefs.ts';
 
@@ -81,4 +82,23 @@ it('keeps a voice record for each user and tells of a reload, not of a change', 
   loadVoicePrefs();
   expect(heard).toEqual([100, 100, 30, 100]);
   expect(localStorage.getItem('zovo_voice_prefs:7')).toBe('{broken');
+});
+
+it('follows what another window saves for the same user, and tells the voice connection of a difference', () => {
+  signIn(7);
+  followPreferences();
+  const heard: number[] = [];
+  const stop = onVoicePrefsReloaded(({ micVolume }) => heard.push(micVolume));
+  for (const [key, record] of [
+    ['zovo_voice_prefs:7', { micVolume: 30 }],
+    ['zovo_voice_prefs:7', { micVolume: 30, version: 4 }],
+    ['zovo_voice_prefs:8', { micVolume: 80 }],
+    ['zovo_sound_prefs:7', { volume: 15 }],
+  ] as const) {
+    store(key, record);
+    dispatchEvent(new StorageEvent('storage', { key }));
+  }
+  stop();
+  expect(heard).toEqual([100, 30]);
+  expect([getVoicePrefs().micVolume, getSoundPrefs().volume]).toEqual([30, 15]);
 });

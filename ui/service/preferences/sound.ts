@@ -1,6 +1,6 @@
 /** The short sound cues, and which of them the user wants to hear. */
 import { createStore } from '../../kit/store.ts';
-import { readStored, userKey, writeStored } from '../storage.ts';
+import { onStoredElsewhere, readStored, userKey, writeStored } from '../storage.ts';
 
 export const SOUND_NAMES = [
   'message-sent',
@@ -58,6 +58,8 @@ export const getSoundPrefs = soundPrefs.get;
 
 /** Reads the preferences of whoever is signed in now. */
 export const loadSoundPrefs = () => soundPrefs.set(parse(readStored(userKey(KEY))));
+
+export const followSoundPrefs = () => onStoredElsewhere(KEY, loadSoundPrefs);
 
 export function applySoundPrefs(prefs: SoundPrefs): void {
   soundPrefs.set(prefs);

@@ -1,6 +1,7 @@
 /** How the user wants to speak and hear: volumes, devices, shortcuts. */
+import { sameParts } from '../../kit/same-parts.ts';
 import { createStore } from '../../kit/store.ts';
-import { readStored, userKey, writeStored } from '../storage.ts';
+import { onStoredElsewhere, readStored, userKey, writeStored } from '../storage.ts';
 
 export interface VoicePrefs {
   /** In percent, like the speaker's. */
@@ -63,12 +64,22 @@ export function loadVoicePrefs(): void {
   loads.set((count) => count + 1);
 }
 
+/** Takes what another window saves, without writing it back: that could overwrite its next save. */
+export const followVoicePrefs = () =>
+  onStoredElsewhere(KEY, () => {
+    const prefs = parse(readStored(userKey(KEY)));
+    // A window that opens writes the record again, which must not undo what was set for this call only.
+    if (sameParts(prefs, voicePrefs.get())) return;
+    voicePrefs.set(prefs);
+    loads.set((count) => count + 1);
+  });
+
 export function applyVoicePrefs(prefs: VoicePrefs): void {
   voicePrefs.set(prefs);
   save(prefs);
 }
 
-/** Calls the listener now and after each load, which is when somebody else has signed in; not after a change. */
+/** Calls the listener now, when somebody else has signed in and when another window saves; not after a save here. */
 export function onVoicePrefsReloaded(listener: (prefs: VoicePrefs) => void): () => void {
   listener(voicePrefs.get());
   return loads.subscribe(() => listener(voicePrefs.get()));
