@@ -27,6 +27,8 @@ describe('the accelerator screen', () => {
   test('starts, finds its run again, moves to another node and stops', async () => {
     page = await zovo.signIn();
     await press('加速器');
+    // The lobby has a button of the same name.
+    await page.getByRole('timer').waitFor();
     await press('永劫无间');
     await press('开始加速');
     await page.getByText('加速中...').waitFor();
@@ -72,5 +74,13 @@ describe('the accelerator screen', () => {
     await page.getByRole('timer', { name: '剩余时长 10小时0分钟' }).waitFor();
     await press('开始加速');
     await stopButton().waitFor();
+  });
+
+  test('counts the time that is bought during a run at the station of the rail', async () => {
+    await press('能量补给站');
+    await page.getByRole('dialog').waitFor();
+    named(zovo.service.world, '夜航船').accelerator_seconds = 20.5 * 3600;
+    await page.keyboard.press('Escape');
+    await page.getByRole('timer', { name: /^剩余时长 20小时/ }).waitFor();
   });
 });

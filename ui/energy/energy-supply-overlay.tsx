@@ -1,4 +1,6 @@
 import { onDemand } from '../kit/on-demand.tsx';
+import { getApiAcceleratorRemainQueryKey } from '../service/operations/accelerator.ts';
+import { queryClient } from '../service/query-client.ts';
 import { useShopFeedPager } from './feed/feed-pager.ts';
 
 export interface EnergySupplyOverlayProps {
@@ -12,5 +14,10 @@ const Station = onDemand(async () => (await import('./station/station.tsx')).Sta
 export function EnergySupplyOverlay(props: EnergySupplyOverlayProps) {
   const upperFeed = useShopFeedPager();
   const lowerFeed = useShopFeedPager();
-  return <Station {...props} upperFeed={upperFeed} lowerFeed={lowerFeed} />;
+  const close = () => {
+    // A purchase whose answer was lost may have brought accelerator time too.
+    void queryClient.invalidateQueries({ queryKey: getApiAcceleratorRemainQueryKey() });
+    props.onClose();
+  };
+  return <Station {...props} onClose={close} upperFeed={upperFeed} lowerFeed={lowerFeed} />;
 }

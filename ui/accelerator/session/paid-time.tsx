@@ -1,11 +1,12 @@
-import { useIsMutating } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
+import { type QueryKey, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { ChevronRightIcon, QuestionIcon, TicketIcon } from '../../kit/display/icons.ts';
 import { ConfirmDialog } from '../../kit/layers/confirm-dialog.tsx';
 import { Tooltip } from '../../kit/layers/tooltip.tsx';
 import { useStore } from '../../kit/store.ts';
 import { EnergySupplyOverlay } from '../../screens.ts';
+import { getApiAcceleratorRemainQueryKey } from '../../service/operations/accelerator.ts';
 import { useClientOperationsConfig } from '../../service/runtime-config.ts';
 import { CdkRedeemModal } from '../cdk/cdk-redeem-modal.tsx';
 import type { AcceleratorSession } from './accelerator-session.ts';
@@ -69,15 +70,14 @@ export function PaidTime({ session }: { session: AcceleratorSession }) {
   if (shown === 'cdk' && !cdkOffered) setShown(undefined);
   const close = () => setShown(undefined);
 
-  // A purchase or redemption may be answered after its dialog was closed.
-  const writing = useIsMutating() > 0;
-  const [visited, setVisited] = useState(false);
-  if (shown && !visited) setVisited(true);
-  useEffect(() => {
-    if (shown || !visited) return;
-    void session.refreshRemaining();
-    if (!writing) setVisited(false);
-  }, [shown, visited, writing, session]);
+  // The session keeps the figure. The query only hears that it is stale: the rail opens a station of its own.
+  useQuery({
+    queryKey: getApiAcceleratorRemainQueryKey() as QueryKey,
+    queryFn: async () => (await session.refreshRemaining()) ?? null,
+    initialData: null,
+    staleTime: Number.POSITIVE_INFINITY,
+    gcTime: 0,
+  });
 
   return (
     <div className="flex items-center gap-2">
@@ -94,7 +94,13 @@ export function PaidTime({ session }: { session: AcceleratorSession }) {
       )}
       <NoDurationDialog session={session} onGetTime={() => setShown('station')} />
       <EnergySupplyOverlay open={shown === 'station'} onClose={close} />
-      <CdkRedeemModal open={shown === 'cdk'} onClose={close} />
+      <CdkRedeemModal
+        open={shown === 'cdk'}
+        onClose={() => {
+          close();
+          void session.refreshRemaining();
+        }}
+      />
     </div>
   );
 }

@@ -1,6 +1,7 @@
 import { type InfiniteData, useInfiniteQuery, useIsMutating, useMutation } from '@tanstack/react-query';
 import { listOf, recordsOf } from '../../kit/record.ts';
 import type { ApiEnvelope } from '../../service/client.ts';
+import { getApiAcceleratorRemainQueryKey } from '../../service/operations/accelerator.ts';
 import {
   getApiShopItemsInfiniteOptions,
   getApiShopItemsQueryKey,
@@ -43,7 +44,12 @@ export function usePurchase() {
     ...PURCHASE,
     mutationFn: (body: ShopOrder) => inTime((signal) => redeem({ body, signal })),
     async onSuccess() {
-      const changed = [getApiShopItemsQueryKey(), getApiShopOrdersQueryKey(), backpackQuery.queryKey];
+      const changed = [
+        getApiShopItemsQueryKey(),
+        getApiShopOrdersQueryKey(),
+        backpackQuery.queryKey,
+        getApiAcceleratorRemainQueryKey(),
+      ];
       await afterRefresh(
         refreshEnergy(),
         ...changed.map((queryKey: readonly unknown[]) => queryClient.invalidateQueries({ queryKey })),
