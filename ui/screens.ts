@@ -27,7 +27,7 @@ import type { EnergySupplyOverlayProps } from './energy/energy-supply-overlay.ts
 import type { CreateChannelModalProps } from './guilds/dialogs/create-channel-modal.tsx';
 import type { InviteShareModalProps } from './guilds/invite/invite-share-modal.tsx';
 import type { SearchGuildModalProps } from './guilds/joining/search-guild-modal.tsx';
-import { onDemand } from './kit/on-demand.tsx';
+import { type OnDemand, onDemand } from './kit/on-demand.tsx';
 import type { CompanionDetailsProps } from './marketplace/companions/companion-details.tsx';
 import type { OrderDialogProps } from './marketplace/orders/order-dialog.tsx';
 import type { ComradeServicesProps } from './marketplace/pane/comrade-services.tsx';
@@ -45,7 +45,7 @@ import type { UniversityTeamsSectionProps } from './voice-rooms/teams/university
 
 type Screen<Props> = ComponentType<Props>;
 
-export const SettingsModal: Screen<SettingsModalProps> = onDemand(
+export const SettingsModal: OnDemand<SettingsModalProps> = onDemand(
   async () => (await import(`./settings/settings-modal.tsx`)).SettingsModal,
 );
 export const MessagesModal: Screen<MessagesModalProps> = onDemand(

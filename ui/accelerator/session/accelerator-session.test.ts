@@ -158,6 +158,16 @@ describe('starting', () => {
       { status: 'error', error: '加速失败' },
       ['start 11/0', 'stop', 'settle s1'],
     ],
+    [
+      'a time-out, which is told after the idle status',
+      (m) =>
+        m.clock.after(500, () => {
+          m.becomes('idle');
+          m.results.tell({ code: -1, msg: '加速器启动超时' });
+        }),
+      { status: 'error', error: '加速器启动超时' },
+      ['start 11/0', 'stop', 'settle s1'],
+    ],
   ])('fails with %s', async (_name, arrange, shown, calls) => {
     const m = machine();
     const session = await m.open();

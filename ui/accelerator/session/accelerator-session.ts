@@ -79,6 +79,8 @@ export class AcceleratorSession {
   /** A live session that waits for the game list. */
   #restoreInfo?: AcceleratorRemain;
   #stopInFlight = false;
+  /** Why the library gave up the current run. */
+  #failure = '';
   #startingSince = Number.NEGATIVE_INFINITY;
   #pendingRecentGame?: AcceleratorGame;
   #cancelPendingChange = ignore;
@@ -199,6 +201,7 @@ export class AcceleratorSession {
     const { service, clock, toast } = this.#deps;
     this.#cancelPendingChange();
     this.#decided = true;
+    this.#failure = '';
     this.#startingSince = clock.now();
     this.#pendingRecentGame = game;
     this.#set({ status: 'starting', game: game.name, route: node?.name ?? '智能优选', error: '', probe: undefined });
@@ -243,6 +246,7 @@ export class AcceleratorSession {
       return;
     }
     const error = msg || '加速失败';
+    this.#failure = error;
     console.error('[Accelerator] SDK 异步启动失败:', error);
     this.#deps.toast('error', error);
     const failed = this.#sessionId;
@@ -312,7 +316,8 @@ export class AcceleratorSession {
 
   async #settleAfterNativeIdle(reason: string): Promise<boolean> {
     if (!(await this.#confirmNativeStop())) return false;
-    this.#endRun({ error: '' });
+    // After a time-out or the loss of its process the library reports idle first, and then the reason.
+    this.#endRun({ status: this.#failure ? 'error' : 'idle', error: this.#failure });
     if (!this.#sessionId) return true;
     console.warn('[Accelerator] 已确认 pp_stop，结算残留加速会话:', reason, this.#sessionId);
     await this.#settleHeldSession().catch((error) =>

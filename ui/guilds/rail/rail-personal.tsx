@@ -34,6 +34,11 @@ export function RailPersonal() {
     void router.replace('/discover');
   }, [settings, router]);
 
+  // From the pop-up the settings are one click away. A failed load is tried again at that click.
+  useEffect(() => {
+    if (popup.anchor) SettingsModal.load().catch(() => {});
+  }, [popup.anchor]);
+
   return (
     <>
       <RailEntry
