@@ -134,3 +134,16 @@ test('rests while the computer sleeps, and ends its workers with the application
   app.emit('will-quit');
   expect(running).toEqual([]);
 });
+
+test('music is still reported when the process worker cannot be started', async () => {
+  const logged = vi.spyOn(console, 'error').mockReturnValue();
+  const refusal = new Error('spawn EPERM');
+  vi.mocked(fork).mockImplementationOnce(() => {
+    throw refusal;
+  });
+  finds.smtc = { title: '晴天' };
+  say(START, GAMES);
+  await later(500);
+  expect(reports()).toEqual([{ type: 'listening', name: '晴天' }]);
+  expect(logged).toHaveBeenCalledWith('[ActivityMonitor] scanProcesses 异常:', refusal);
+});

@@ -9,10 +9,16 @@ import { DetectionWorker } from './detection-worker.ts';
 
 const SCAN_PERIOD_MS = 30_000;
 
+/** A worker that can't be started finds nothing, and the scan goes on. */
+const logAsNone = (step: string) => (error: unknown) => {
+  console.error(`[ActivityMonitor] ${step} 异常:`, error);
+  return null;
+};
+
 export class ActivityMonitor {
   readonly #onActivity: (activity: DetectedActivity | null) => void;
-  readonly #processes = new DetectionWorker<{ name: string }>('proc worker', 'activity-proc-worker.cjs');
-  readonly #media = new DetectionWorker<{ title: string; artist?: string; icon?: string }>(
+  readonly #procWorker = new DetectionWorker<{ name: string }>('proc worker', 'activity-proc-worker.cjs');
+  readonly #smtcWorker = new DetectionWorker<{ title: string; artist?: string; icon?: string }>(
     'smtc worker',
     'smtc-worker.cjs',
   );
@@ -45,8 +51,8 @@ export class ActivityMonitor {
     this.#generation += 1;
     this.#scanInFlight = false;
     this.#lastActivity = undefined;
-    this.#processes.stop();
-    this.#media.stop();
+    this.#procWorker.stop();
+    this.#smtcWorker.stop();
   }
 
   handleSuspend(): void {
@@ -79,9 +85,9 @@ export class ActivityMonitor {
     this.#scanSeq += 1;
     console.log(`[ActivityMonitor] 扫描开始 #${this.#scanSeq} reason=${reason}`);
     try {
-      const game = await this.#scanProcesses();
+      const game = await this.#scanProcesses().catch(logAsNone('scanProcesses'));
       if (superseded()) return;
-      const activity = game ?? (await this.#scanMusic());
+      const activity = game ?? (await this.#scanMusic().catch(logAsNone('scanMusic')));
       if (superseded()) return;
       if (activity) {
         const { name, detail } = activity;
@@ -97,7 +103,7 @@ export class ActivityMonitor {
 
   async #scanProcesses(): Promise<DetectedActivity | undefined> {
     if (this.#gameProcessMap.size === 0) return undefined;
-    const found = await this.#processes.detect({ processNames: [...this.#gameProcessMap.keys()] });
+    const found = await this.#procWorker.detect({ processNames: [...this.#gameProcessMap.keys()] });
     const game = found && this.#gameProcessMap.get(found.name);
     if (!game) return undefined;
     console.log(`[ActivityMonitor] 进程匹配: ${game.gameName} (${found.name})`);
@@ -105,7 +111,7 @@ export class ActivityMonitor {
   }
 
   async #scanMusic(): Promise<DetectedActivity | null> {
-    const media = await this.#media.detect();
+    const media = await this.#smtcWorker.detect();
     if (!media) return null;
     return { type: 'listening', name: media.title, detail: media.artist || undefined, icon: media.icon };
   }
