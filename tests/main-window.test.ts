@@ -71,7 +71,7 @@ test('the unread badge and the update button outlast a page without the title ba
 test.each(['取消', '关闭弹窗'])('Enter on the focused %s of the close dialog keeps the window', async (name) => {
   const main = await zovo.window('MainWindow');
   main.close();
-  const dialog = page.getByRole('dialog', { name: '关闭 ZOVO' });
+  const dialog = page.getByRole('dialog', { name: '是否退出程序' });
   await dialog.getByRole('button', { name }).press('Enter');
   await dialog.waitFor({ state: 'detached' });
   await page.waitForTimeout(500);

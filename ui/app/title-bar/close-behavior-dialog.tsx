@@ -42,7 +42,7 @@ function Question({ onClose, onConfirm }: Omit<CloseBehaviorDialogProps, 'open'>
 
   return (
     <Dialog
-      title="关闭 ZOVO"
+      title="是否退出程序"
       closeLabel="关闭弹窗"
       width={440}
       closeOnBackdrop={false}

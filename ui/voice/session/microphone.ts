@@ -75,7 +75,7 @@ export class Microphone {
     return this.#do('[TRTC] 预热麦克风失败:', async () => {
       await this.#ensureCarrier();
       this.#warm = true;
-      await this.#makeReady();
+      await this.#makeReady('[TRTC] 预热 AI 降噪失败:');
       return true;
     });
   }
@@ -203,11 +203,11 @@ export class Microphone {
     await connection.until(() => rtc.setLocalAudioVolume(volume));
   }
 
-  async #makeReady(): Promise<void> {
+  async #makeReady(failure = '[TRTC] 恢复 AI 降噪失败:'): Promise<void> {
     const { state, connection } = this.#deps;
     if (!state.get().aiDenoiseOn) return;
     // A voice with noise is better than none.
-    await this.denoiser.start().catch((error) => connection.over || console.error('[TRTC] 恢复 AI 降噪失败:', error));
+    await this.denoiser.start().catch((error) => connection.over || console.error(failure, error));
   }
 
   #tell(open: boolean): void {
