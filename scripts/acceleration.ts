@@ -3,7 +3,7 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { mkdir } from 'node:fs/promises';
 import { delimiter, dirname, resolve } from 'node:path';
-import type { HelperLaunchOptions } from '../web/main/acceleration/await-helper.ts';
+import type { HelperLaunchOptions } from '../web/main/acceleration/open-helper-connection.ts';
 import { LIBRARY } from './package-obstacles.ts';
 import { run, step } from './steps.ts';
 import { onPath } from './system.ts';

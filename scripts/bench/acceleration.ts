@@ -1,13 +1,13 @@
 import { once } from 'node:events';
 import { encodeHelperFrame } from '../../helper/protocol.ts';
-import { awaitHelper } from '../../web/main/acceleration/await-helper.ts';
+import { openHelperConnection } from '../../web/main/acceleration/open-helper-connection.ts';
 import { startHelper } from '../acceleration.ts';
 import type { Figure } from './figure.ts';
 
 const ROUNDS = 2000;
 
 export async function measure(): Promise<Figure[]> {
-  const { socket } = await awaitHelper(async (options) => void startHelper(options)).connected;
+  const { socket } = await openHelperConnection(async (options) => void startHelper(options)).connected;
   const ask = async (action: 'getStatus' | 'dispose', round = 0) => {
     const start = performance.now();
     socket.write(encodeHelperFrame({ type: 'request', id: String(round), action, payload: {} }));

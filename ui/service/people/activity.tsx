@@ -2,7 +2,7 @@ import { icon } from '../../kit/display/icon.tsx';
 import { GamepadIcon, MusicIcon } from '../../kit/display/icons.ts';
 import { Picture } from '../../kit/display/picture.tsx';
 import { activityIconUrl } from '../pictures/cdn-url.ts';
-import { ACTIVITY_TYPES, activityOf } from './presence.ts';
+import { ACTIVITY_TYPES, parseMemberActivity } from './presence.ts';
 
 /** Both take the record as the service gives it. */
 interface ActivityProps {
@@ -11,7 +11,7 @@ interface ActivityProps {
 
 /** What somebody is doing, in two lines. */
 export function ActivityBadge({ activity, emptyHint }: ActivityProps & { emptyHint?: string }) {
-  const known = activityOf(activity);
+  const known = parseMemberActivity(activity);
   const kind = known && ACTIVITY_TYPES[known.type] + (known.detail ? ` · ${known.detail}` : '');
   return (
     <div className="min-w-0">
@@ -28,7 +28,7 @@ const icons = {
 };
 
 export function ActivityIcon({ activity }: ActivityProps) {
-  const known = activityOf(activity);
+  const known = parseMemberActivity(activity);
   if (!known) return null;
   const Icon = icons[known.type];
   return (

@@ -1,6 +1,6 @@
 // People as every list of the service gives them, and as their cards show them.
 import { activityIconUrl, avatarUrl } from '../pictures/cdn-url.ts';
-import { activityOf, type PresenceActivity } from './presence.ts';
+import { type PresenceActivity, parseMemberActivity } from './presence.ts';
 
 export interface UserSummary {
   user_id: number;
@@ -64,7 +64,7 @@ export const friendName = (friend: Friend, note = friend.remark): string =>
 
 /** `<UserPopupCard friend={friendCard(friend)} … />` */
 export function friendCard(friend: Friend, note?: string): UserCardProfile {
-  const activity = activityOf(friend.activity);
+  const activity = parseMemberActivity(friend.activity);
   return {
     id: String(friend.user_id),
     uid: friend.uid,

@@ -2,7 +2,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { DetectedActivity } from '../../../bridge/payloads.ts';
 import { fakeClock } from '../../kit/fake-clock.ts';
-import { activityOf, keepPresence } from './presence.ts';
+import { keepPresence, parseMemberActivity } from './presence.ts';
 
 const requests: string[] = [];
 let games: unknown;
@@ -43,7 +43,7 @@ it.each([
   [{ type: 'playing', name: '  ' }, null],
   [{ type: 'constructor', name: '睡觉' }, null],
   [null, null],
-])('reads %j as an activity', (report, activity) => expect(activityOf(report)).toEqual(activity));
+])('reads %j as an activity', (report, activity) => expect(parseMemberActivity(report)).toEqual(activity));
 
 it('beats each minute, on events, and with what the desktop process has found', async () => {
   const clock = fakeClock();

@@ -35,7 +35,7 @@ export const useCurrentActivity = () => useStore(currentActivity);
 export const useActivityDetectionStatus = () => useStore(detection);
 
 /** What a record from outside says somebody is doing; nothing when it isn't an activity that we know. */
-export function activityOf(given: unknown): PresenceActivity | null {
+export function parseMemberActivity(given: unknown): PresenceActivity | null {
   const record = readRecord(given);
   const { type, name, detail, icon } = readRecord(record?.data) ?? record ?? {};
   if (!Object.hasOwn(ACTIVITY_TYPES, String(type)) || !isText(name)) return null;
@@ -49,7 +49,7 @@ export function activityOf(given: unknown): PresenceActivity | null {
 
 /** "正在玩", "正在听" or "正在看", to stand before the name. */
 export function activityVerb(activity: unknown): string | undefined {
-  const known = activityOf(activity);
+  const known = parseMemberActivity(activity);
   return known ? ACTIVITY_TYPES[known.type] : undefined;
 }
 
@@ -96,7 +96,7 @@ export function keepPresence(clock = systemClock): () => void {
     owned.add(
       activity.onDetected((report) => {
         detection.set('ready');
-        currentActivity.set(activityOf(report));
+        currentActivity.set(parseMemberActivity(report));
         sendActivity();
       }),
     );

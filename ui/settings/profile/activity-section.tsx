@@ -5,7 +5,7 @@ import { Tag } from '../../kit/display/tag.tsx';
 import { answerOf } from '../../service/client.ts';
 import { getApiUsersPresenceActivity } from '../../service/operations/users.ts';
 import { ActivityBadge, ActivityIcon } from '../../service/people/activity.tsx';
-import { activityOf, useActivityDetectionStatus, useCurrentActivity } from '../../service/people/presence.ts';
+import { parseMemberActivity, useActivityDetectionStatus, useCurrentActivity } from '../../service/people/presence.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { Section } from '../parts/section.tsx';
 import { SwitchRow } from '../parts/switch-row.tsx';
@@ -47,7 +47,7 @@ function CurrentActivity() {
   const asksService = live === undefined && status === 'unavailable';
   const last = useQuery({
     queryKey: ['presence-activity'],
-    queryFn: async () => activityOf(await answerOf(getApiUsersPresenceActivity())),
+    queryFn: async () => parseMemberActivity(await answerOf(getApiUsersPresenceActivity())),
     staleTime: 30_000,
     enabled: asksService,
     meta: { silent: true },

@@ -17,8 +17,8 @@ import {
   type HelperRequest,
   parseHelperMessage,
 } from '../../../helper/protocol.ts';
-import { awaitHelper, type HelperConnection } from './await-helper.ts';
 import { launchElevatedHelper } from './launch.ts';
+import { type HelperConnection, openHelperConnection } from './open-helper-connection.ts';
 
 const limitOf = (action: HelperAction) => (action === 'getNodes' ? 20_000 : 15_000);
 
@@ -193,7 +193,7 @@ export class AccHelperClient {
     if (!isWindows) throw new Error('加速器仅支持 Windows');
     if (this.#connected) return;
     if (!this.#connecting) {
-      const { connected, cancel } = awaitHelper(launchElevatedHelper);
+      const { connected, cancel } = openHelperConnection(launchElevatedHelper);
       this.#cancelConnecting = cancel;
       this.#connecting = connected
         .then((connection) => this.#attachAuthenticatedSocket(connection))

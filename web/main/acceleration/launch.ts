@@ -4,7 +4,7 @@ import { dirname, join } from 'node:path';
 import { app } from 'electron';
 import { isWindows, resolveHelperLogDirectory } from '../../../helper/platform.ts';
 import { isNonce, isPipeName, isPositive } from '../../../helper/protocol.ts';
-import type { HelperLaunchOptions } from './await-helper.ts';
+import type { HelperLaunchOptions } from './open-helper-connection.ts';
 
 /** The arguments come through the environment, so that nothing in them is read as script. */
 const HELPER_LAUNCH_SCRIPT = [

@@ -97,7 +97,7 @@ export function registerVoiceOverlay(): void {
   const isWanted = () => enabled && !shell.quitting;
   const isConnected = () => isWanted() && data?.connected === true;
 
-  const isSeen = () =>
+  const shouldShowVoiceOverlay = () =>
     isConnected() && pageReady && data?.members.some(({ isSpeaking }) => isSpeaking || data?.mode === 'all') === true;
 
   function syncVoiceOverlay(): void {
@@ -106,7 +106,7 @@ export function registerVoiceOverlay(): void {
     const { editMode } = data;
     const bounds = boundsOf(window);
     if (!editMode && bounds.width !== WIDTH) window.setBounds(withOwnWidth(bounds, areaOf(bounds)));
-    if (!isSeen()) {
+    if (!shouldShowVoiceOverlay()) {
       if (window.isVisible()) hide(window);
       return;
     }
@@ -126,7 +126,7 @@ export function registerVoiceOverlay(): void {
   /** Games, locked screens and displays that come and go put other windows above it. */
   function reassert(): void {
     const window = shell.windows.VoiceOverlayWindow;
-    if (!window || !isSeen()) return;
+    if (!window || !shouldShowVoiceOverlay()) return;
     putOnTop(window);
     letMouseThrough(window);
     window.showInactive();

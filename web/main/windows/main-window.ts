@@ -31,7 +31,7 @@ export function createMainWindow(route: string): void {
     'MainWindow',
     createPersistentWindow('main', { width: 1240, height: 925, minWidth: 1240, minHeight: 720, fixedWidth: 1240 }),
   );
-  if (shell.windows.StartupSplash) void revealWhenStarted(window);
+  if (shell.windows.StartupSplash) void mainWindowRevealWait(window);
   else showWhenReady(window);
 
   window.on('focus', () => {
@@ -52,7 +52,7 @@ export function createMainWindow(route: string): void {
 }
 
 /** Behind the splash the window waits until it is drawn and its page has fetched what it shows first. */
-async function revealWhenStarted(window: BrowserWindow): Promise<void> {
+async function mainWindowRevealWait(window: BrowserWindow): Promise<void> {
   const drawn = new Promise<unknown>((resolve) => window.once('ready-to-show', () => resolve(undefined)));
   const started = new Promise<void>((resolve) => {
     pageStarted = resolve;

@@ -2,7 +2,7 @@ import { type MouseEvent, memo } from 'react';
 import type { GuildMember } from '../../../service/guild/guild.ts';
 import { AvatarRow } from '../../../service/people/avatar-row.tsx';
 import { friendName } from '../../../service/people/friend.ts';
-import { ACTIVITY_TYPES, activityOf, isPresenceAway } from '../../../service/people/presence.ts';
+import { ACTIVITY_TYPES, isPresenceAway, parseMemberActivity } from '../../../service/people/presence.ts';
 import { PresenceStatusBadge } from '../../../service/people/presence-status.tsx';
 import { UserAvatar } from '../../../service/people/user-avatar.tsx';
 import { OwnerCrownBadge, UniversityRelationBadge } from './member-badges.tsx';
@@ -24,7 +24,7 @@ interface MemberRowProps extends MemberRowActions {
 
 export const MemberRow = memo(function MemberRow({ member, note, isOwner, dimmed, ...on }: MemberRowProps) {
   const id = String(member.user_id);
-  const activity = activityOf(member.activity);
+  const activity = parseMemberActivity(member.activity);
   const color = shownRoles(member).find((role) => role.color)?.color;
   const avatar = (
     <>

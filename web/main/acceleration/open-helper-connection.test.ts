@@ -3,13 +3,13 @@ import { existsSync } from 'node:fs';
 import { connect } from 'node:net';
 import { expect, test, vi } from 'vitest';
 import { encodeHelperFrame, HELPER_MAX_FRAME_BYTES, pipeAddress } from '../../../helper/protocol.ts';
-import { awaitHelper } from './await-helper.ts';
+import { openHelperConnection } from './open-helper-connection.ts';
 
 test('only the process that returns the nonce gets in, and nobody after it', async () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue();
   let address = '';
   const silent = { closed: undefined as unknown };
-  const { connected } = awaitHelper(async ({ pipeName, nonce }) => {
+  const { connected } = openHelperConnection(async ({ pipeName, nonce }) => {
     address = pipeAddress(pipeName);
     const hello = (secret: string) =>
       encodeHelperFrame({ type: 'hello', version: 1, nonce: secret, helperPid: process.pid });

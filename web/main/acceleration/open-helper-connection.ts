@@ -25,7 +25,7 @@ export interface HelperConnection {
  * Listens on a new pipe, launches the acceleration process and takes the one connection that returns the nonce of this
  * launch. Whoever else connects is refused alone, and nobody gets in after it.
  */
-export function awaitHelper(
+export function openHelperConnection(
   launch: (options: HelperLaunchOptions) => Promise<void>,
   parentPid = process.pid,
 ): { connected: Promise<HelperConnection>; cancel(): void } {
