@@ -198,3 +198,31 @@ it.each<[string, () => Response, unknown]>([
   const read = answerOf(getApiUserInfo()).catch((error) => `failed: ${getErrorMessage(error, '重置失败')}`);
   expect(await read).toStrictEqual(expected);
 });
+
+describe('a service that hangs', () => {
+  afterEach(() => vi.useRealTimers());
+  const never = () => new Promise<Response>(() => {});
+
+  it.each<[string, (url: string) => Response | Promise<Response>]>([
+    ['before it answers', never],
+    ['in the middle of an answer', () => new Response(new ReadableStream())],
+    ['at the refresh', (url) => (url.endsWith('/refresh') ? never() : new Response('', { status: 401 }))],
+  ])('%s fails the request, keeps the session and lets the next one through', async (_, answer) => {
+    const { getApiUserInfo } = await openWindow();
+    vi.useFakeTimers();
+    let signal: AbortSignal | null | undefined;
+    vi.stubGlobal('fetch', async (input: Request | string, init: RequestInit) => {
+      signal = init.signal;
+      return answer(typeof input === 'string' ? input : input.url);
+    });
+    const failed = expect(getApiUserInfo()).rejects.toMatchObject({ name: 'TimeOutError' });
+    await vi.advanceTimersByTimeAsync(31_000);
+    await failed;
+    expect(signal?.aborted).toBe(true);
+    expect(auth.logout).not.toHaveBeenCalled();
+
+    vi.useRealTimers();
+    vi.stubGlobal('fetch', service.fetch);
+    expect((await getApiUserInfo()).data.data).toBe('here');
+  });
+});

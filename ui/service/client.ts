@@ -1,7 +1,9 @@
 /** The one way to the web service. An expired access token costs the caller nothing: one refresh, one replay. */
-import { singleFlight, sleep } from '../kit/flow.ts';
+
+import { singleFlight, sleep, TimeOutError } from '../kit/flow.ts';
 import { isRecord, withoutNulls } from '../kit/record.ts';
 import { desktop } from './desktop.ts';
+import { fetchInTime } from './fetch-in-time.ts';
 import { loadPreferences } from './preferences/preferences.ts';
 import { clearToken, getRefreshToken, getToken, hasToken, isRemembered, setTokens } from './session/tokens.ts';
 import { settings } from './settings.ts';
@@ -35,7 +37,7 @@ export interface RequestOptions {
 
 /**
  * Whatever isn't a 2xx answer is thrown: the service's own record (`code`, `message`) with the HTTP `status`,
- * the text of an answer that isn't JSON, or the platform's error when there was no answer.
+ * the text of an answer that isn't JSON, the platform's error when there was no answer, or a `TimeOutError`.
  */
 const send =
   (method: string) =>
@@ -49,10 +51,10 @@ const send =
 
     const { signal, keepalive } = options;
     const request = new Request(address, { method, headers, body, signal, keepalive });
-    let response = await fetch(request);
+    let response = await fetchInTime(request, { signal });
     if (response.status === 401 && (await handleUnauthorizedResponse(token))) {
       headers.set('Authorization', `Bearer ${getToken()}`);
-      response = await fetch(address, { method, headers, body, signal });
+      response = await fetchInTime(address, { method, headers, body, signal });
     }
     if (!response.ok) throw await failureOf(response);
     return { data: (await contentOf(response)) as T, request, response };
@@ -128,7 +130,7 @@ const isRenewed = (token: string | undefined) => token !== undefined && hasToken
 
 /**
  * The service takes each refresh token once, so the windows refresh in turns, and who comes second finds the work
- * done. A failure ends the session.
+ * done. A failure ends the session; a refresh that times out only fails the requests that waited for it.
  */
 const refreshAccessToken = singleFlight(async () => {
   const expired = getToken();
@@ -152,7 +154,7 @@ const inTurn = <T>(work: () => Promise<T>): Promise<T> =>
 
 async function requestPair(refreshToken: string) {
   try {
-    const response = await fetch(`${settings.SERVICE_BASE_URL}/api/auth/refresh`, {
+    const response = await fetchInTime(`${settings.SERVICE_BASE_URL}/api/auth/refresh`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ refresh_token: refreshToken }),
@@ -160,7 +162,8 @@ async function requestPair(refreshToken: string) {
     const { data } = await response.json();
     const complete = [data.access_token, data.refresh_token].every((token) => token && typeof token === 'string');
     return response.ok && complete ? (data as { access_token: string; refresh_token: string }) : undefined;
-  } catch {
+  } catch (error) {
+    if (error instanceof TimeOutError) throw error;
     return undefined;
   }
 }

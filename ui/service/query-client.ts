@@ -1,5 +1,6 @@
 /** The window's one cache of what the service knows, and the one place that tells of failures nobody else reports. */
 import { MutationCache, QueryCache, QueryClient, type QueryExecuteOptions, type QueryKey } from '@tanstack/react-query';
+import { TimeOutError } from '../kit/flow.ts';
 import { getErrorMessage } from './client.ts';
 import { toast } from './window/toast-store.ts';
 
@@ -20,6 +21,8 @@ const loadingAhead = new WeakSet<object>();
 
 /** A refusal stays one, also inside a 2xx answer, which has no status of its own; a failure on the way may pass. */
 function mayPass(error: unknown): boolean {
+  // The user has waited long enough for this one.
+  if (error instanceof TimeOutError) return false;
   const { status, code } = Object(error);
   return status === undefined ? code === undefined : status >= 500;
 }

@@ -1,8 +1,10 @@
 /** What the service changes while the client runs: texts, lists and features, over the defaults built in here. */
+
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { isText, readRecord, type UnknownRecord } from '../kit/record.ts';
 import { desktop } from './desktop.ts';
+import { fetchInTime } from './fetch-in-time.ts';
 import { cdnUrl } from './pictures/cdn-url.ts';
 import { getToken } from './session/tokens.ts';
 import { settings } from './settings.ts';
@@ -73,7 +75,7 @@ const STORED_CONFIG = 'zovo:client-runtime-config';
 
 /** These two go around the client: they are asked before and without a sign-in, and mustn't end a session. */
 export async function getClientBootstrap(): Promise<ClientBootstrapConfig> {
-  const response = await fetch(`${settings.SERVICE_BASE_URL}/api/client/bootstrap`, {
+  const response = await fetchInTime(`${settings.SERVICE_BASE_URL}/api/client/bootstrap`, {
     headers: { Accept: 'application/json' },
   });
   if (response.status === 304) throw new Error('客户端配置未变化');
@@ -91,7 +93,7 @@ const configOf = (value: unknown): ClientBootstrapConfig | undefined => {
 async function getFeatureFlags(clientVersion = ''): Promise<FeatureFlag[]> {
   const token = getToken();
   const version = clientVersion && `?client_version=${encodeURIComponent(clientVersion)}`;
-  const response = await fetch(`${settings.SERVICE_BASE_URL}/api/features${version}`, {
+  const response = await fetchInTime(`${settings.SERVICE_BASE_URL}/api/features${version}`, {
     headers: token ? { Authorization: `Bearer ${token}` } : {},
   });
   if (!response.ok) throw new Error('获取功能开关失败');

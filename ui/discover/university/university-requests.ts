@@ -1,8 +1,10 @@
 /** The directory and the way into a university's community. Both requests go around the shared client. */
+
 import { queryOptions } from '@tanstack/react-query';
 import { asNumber, readRecord, recordsOf, trimmedText } from '../../kit/record.ts';
 import type { Router } from '../../kit/router.ts';
 import { getErrorMessage } from '../../service/client.ts';
+import { fetchInTime } from '../../service/fetch-in-time.ts';
 import { refreshMembership } from '../../service/guild/guild-queries.ts';
 import { getToken } from '../../service/session/tokens.ts';
 import { settings } from '../../service/settings.ts';
@@ -17,7 +19,7 @@ const JOIN_TIME_OUT = 15_000;
 function request(path: string, init: RequestInit & { headers?: Record<string, string> }): Promise<Response> {
   const token = getToken();
   const headers = { ...init.headers, ...(token && { Authorization: `Bearer ${token}` }) };
-  return fetch(`${settings.SERVICE_BASE_URL}/api/universities${path}`, { ...init, headers });
+  return fetchInTime(`${settings.SERVICE_BASE_URL}/api/universities${path}`, { ...init, headers });
 }
 
 type PageFetcher = (page: number, pageSize: number) => Promise<{ items?: unknown; total?: unknown } | undefined>;

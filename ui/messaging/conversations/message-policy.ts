@@ -1,6 +1,7 @@
 // Whether a direct message may be sent is the service's word: it reserves each one, and takes back what wasn't sent.
 
 import { withTimeOut } from '../../kit/flow.ts';
+import { fetchInTime } from '../../service/fetch-in-time.ts';
 import { getToken } from '../../service/session/tokens.ts';
 import { settings } from '../../service/settings.ts';
 
@@ -14,7 +15,7 @@ async function messagePolicyRequest(
 ): Promise<{ reservation_token?: string }> {
   const token = getToken();
   if (!token) throw new Error('请先登录后发送私信');
-  const response = await fetch(`${settings.SERVICE_BASE_URL}/api/message/policy`, {
+  const response = await fetchInTime(`${settings.SERVICE_BASE_URL}/api/message/policy`, {
     method,
     signal,
     headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` },

@@ -1,5 +1,7 @@
 /** The ways into a guild. After each of them every screen shows it as one of the user's. */
+
 import { answerOf } from '../client.ts';
+import { fetchInTime } from '../fetch-in-time.ts';
 import { postApiGuildsByIdJoin } from '../operations/guilds.ts';
 import { getToken } from '../session/tokens.ts';
 import { settings } from '../settings.ts';
@@ -15,7 +17,7 @@ export async function joinGuild(id: string): Promise<void> {
 export async function acceptGuildInvite(code: string): Promise<{ target_url: string }> {
   const token = getToken();
   if (!token) throw new Error('请先登录后加入服务器');
-  const response = await fetch(
+  const response = await fetchInTime(
     `${settings.SERVICE_BASE_URL}/api/guild-invite-links/${encodeURIComponent(code)}/accept`,
     {
       method: 'POST',

@@ -1,4 +1,5 @@
 import { answerOf } from '../client.ts';
+import { fetchInTime } from '../fetch-in-time.ts';
 import { postApiStoragePresign } from '../operations/storage.ts';
 import { compressImageForUpload } from './image-compression.ts';
 
@@ -30,6 +31,9 @@ export interface UploadOptions {
   failureText?: (status: number) => string;
 }
 
+/** Half a minute, and the time that the file takes on a line of 20 kB a second. */
+const uploadTime = ({ size }: File) => 30_000 + size / 20;
+
 /** Puts a file into the service's storage. Records hold its `objectKey`, which `cdnUrl` turns into an address. */
 export async function uploadStorageFile(
   file: File,
@@ -50,11 +54,15 @@ export async function uploadStorageFile(
   );
   const { upload_url, object_key } = answer ?? {};
   if (!upload_url || !object_key) throw new Error('上传地址无效');
-  const response = await fetch(upload_url, {
-    method: 'PUT',
-    headers: { 'Content-Type': contentType },
-    body: uploadedFile,
-  });
+  const response = await fetchInTime(
+    upload_url,
+    {
+      method: 'PUT',
+      headers: { 'Content-Type': contentType },
+      body: uploadedFile,
+    },
+    uploadTime(uploadedFile),
+  );
   if (!response.ok) throw new Error(failureText?.(response.status) ?? `文件上传失败（HTTP ${response.status}）`);
   return { objectKey: object_key, uploadedFile };
 }
