@@ -85,7 +85,8 @@ export function PublishFields({ form, disabled, onChange }: PublishFieldsProps) 
         </Toggles>
       </Panel>
       <Panel title="任务安排">
-        <div className="grid grid-cols-[1fr_1fr_220px_140px] gap-3">
+        {/* A field reached by keyboard scrolls out from behind the footer. */}
+        <div className="grid grid-cols-[1fr_1fr_220px_140px] gap-3 **:scroll-mb-44">
           <Labelled label="目标段位">
             {(control) => <Select {...control} options={RANKS} {...field('target')} />}
           </Labelled>

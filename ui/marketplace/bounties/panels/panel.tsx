@@ -40,7 +40,7 @@ export function Requirements({ rows }: { rows: [name: string, value: string][] }
   return (
     <dl className="flex gap-2">
       {rows.map(([name, value]) => (
-        <div key={name} className="min-w-0 flex-auto rounded-s bg-page px-3 py-2">
+        <div key={name} className="min-w-20 flex-auto rounded-s bg-page px-3 py-2">
           <dt className="text-hint text-muted">{name}</dt>
           <dd className="text-note font-medium wrap-anywhere">{value || '—'}</dd>
         </div>
