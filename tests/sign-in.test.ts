@@ -53,7 +53,7 @@ async function expectMainWindow() {
 async function quit() {
   (await zovo.window('MainWindow')).close();
   const page = await zovo.page('MainWindow');
-  await page.getByRole('dialog').getByText('退出程序').waitFor();
+  await page.getByRole('dialog', { name: '是否退出程序' }).waitFor();
   const { app } = await import('../standins/electron/electron.ts');
   await page.keyboard.down('Enter'); // there may be no page any more to let it go
   expect(await app.exited).toBe(0);
