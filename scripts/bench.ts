@@ -15,7 +15,10 @@ await prepareSystem()
 const wanted = process.argv.slice(2);
 const names = readdirSync('scripts/bench')
   .flatMap((file) => /(.+)\.ts$/.exec(file)?.[1] ?? [])
-  .filter((name) => !['figure', 'application'].includes(name) && (wanted.length === 0 || wanted.includes(name)));
+  .filter(
+    (name) =>
+      !['figure', 'application', 'card-redraws'].includes(name) && (wanted.length === 0 || wanted.includes(name)),
+  );
 
 const show = ({ name, value, unit, aim }: Figure) => {
   const number = (n: number) => Number(n.toPrecision(3)).toLocaleString('en-US');
