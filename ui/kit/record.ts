@@ -52,6 +52,10 @@ export function recordsOf(value: unknown): unknown[] {
 export function withoutNulls(value: unknown): unknown {
   if (Array.isArray(value)) return value.filter((entry) => entry !== null).map(withoutNulls);
   if (!isRecord(value)) return value;
-  const fields = Object.entries(value).filter(([, field]) => field !== null);
-  return Object.fromEntries(fields.map(([name, field]) => [name, withoutNulls(field)]));
+  // A plain loop: an answer can hold thousands of records.
+  const kept: UnknownRecord = {};
+  for (const name of Object.keys(value)) {
+    if (value[name] !== null && name !== '__proto__') kept[name] = withoutNulls(value[name]);
+  }
+  return kept;
 }
