@@ -13,8 +13,8 @@ export interface SafeHtmlProps {
 export function SafeHtml({ html, onOpenLink, className }: SafeHtmlProps) {
   const content = useMemo(() => ({ __html: sanitizeHtml(html) }), [html]);
   const followLink = (event: MouseEvent) => {
-    // Image maps, drawings and formulas have links too.
-    const link = (event.target as Element).closest('a, area, [*|href]');
+    // Drawings and formulas have links too.
+    const link = (event.target as Element).closest('a, [*|href]');
     if (!link || event.button > 1) return;
     event.preventDefault();
     onOpenLink(link.getAttribute('href') ?? link.getAttribute('xlink:href') ?? '');
