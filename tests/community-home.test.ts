@@ -183,9 +183,14 @@ describe('an article', () => {
 
 test('a scheduled link is sent in UTC+8 and stays out of the feed', async () => {
   await button('发布').click();
+  await body().fill('写了一半');
   await page.getByText('网页图').click();
+  expect(await page.getByPlaceholder('请输入活动网页地址').inputValue()).toBe('');
   await page.getByPlaceholder('请输入活动标题').fill('下周活动');
   await page.getByPlaceholder('请输入活动网页地址').fill('example.com');
+  await page.getByText('文本内容').click();
+  expect(await body().innerText()).toBe('写了一半');
+  await page.getByText('网页图').click();
   await button('选择发布时间').click();
   await page.keyboard.press('Escape');
   await gone(dialog('选择发布时间'));
@@ -193,7 +198,8 @@ test('a scheduled link is sent in UTC+8 and stays out of the feed', async () => 
     await button(field).click();
     await button('确认').click();
   }
-  const shown = (await button('选择发布时间').innerText()).replaceAll('/', '-').replace('  ', 'T');
+  const shownTime = async () => (await button('选择发布时间').innerText()).replaceAll('/', '-').replace('  ', 'T');
+  const shown = await shownTime();
   await button('发布内容').click();
   await sees('结束时间必须晚于发布时间');
   await button('选择结束时间').click();
@@ -206,6 +212,12 @@ test('a scheduled link is sent in UTC+8 and stays out of the feed', async () => 
   expect(Date.parse(post.publish_at)).toBe(Date.parse(`${shown}+08:00`));
   expect((Date.parse(post.publish_at) - Date.now()) / 3_600_000).toBeCloseTo(2, 1);
   expect(await row('下周活动').count()).toBe(0);
+
+  await button('内容管理').click();
+  await page.getByRole('tab', { name: '发布中' }).click();
+  await manage('下周活动', '编辑');
+  expect(await shownTime()).toBe(shown);
+  await button('取消').click();
 });
 
 test('a late save or upload leaves the editor that was opened since alone', async () => {
@@ -244,8 +256,10 @@ test('a late comment does not land on the post that was opened since', async () 
 test('hostile HTML stays in its box and leads the window nowhere', async () => {
   const content = `<p>正文</p><style>body { display: none }</style><link rel="stylesheet" href="/x.css"><base href="https://example.com">
     <script>window.attacked = 1</script><img src="x" onerror="window.attacked = 1"><iframe src="/"></iframe>
+    <img name="attacked"><div role="dialog" aria-modal="true" tabindex="1">请重新登录</div>
     <meta http-equiv="refresh" content="0;url=/home"><form action="/home"><input type="password"><button>登录</button></form>
-    <div id="root" class="fixed inset-0" style="position: fixed; inset: -100vh -100vw; z-index: 999; background: red; -webkit-app-region: drag"></div>
+    <div id="root" class="fixed inset-0" style="position: fixed; inset: -100vh -100vw; z-index: 999; background: red"></div>
+    <i style="-webkit-app-region: drag"></i><i style="window-drag: move"></i><i style="--x: drag; all: var(--x)"></i>
     <p style="position: relative; z-index: 1000"><a href="/home">相对</a> <a href="javascript:window.attacked = 1">脚本</a>
     <a href="zovo://chat" target="_blank">内部</a> <svg width="40" height="20"><a xlink:href="/home"><text y="15">图形</text></a></svg></p>`;
   await act('POST', POSTS, { title: '恶意内容', content });
@@ -256,7 +270,7 @@ test('hostile HTML stays in its box and leads the window nowhere', async () => {
   const box = dialog('恶意内容').locator('.article');
   for (const link of ['相对', '脚本', '内部', '图形']) await box.getByText(link).click();
   expect(await box.innerHTML()).not.toMatch(
-    /<(style|link|base|script|iframe|meta|form|input|button)|class=|id=|onerror|javascript|app-region/,
+    /<(style|link|base|script|iframe|meta|form|input|button)|class=|id=|role=|aria-|tabindex|onerror|javascript|drag/,
   );
   expect([page.url(), openedOutside(), await page.evaluate('window.attacked')]).toEqual([address, opened, undefined]);
   // The layer would take these clicks if it reached beyond the box.

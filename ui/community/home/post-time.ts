@@ -9,6 +9,12 @@ export const parsePostTime = (text: string): number => Date.parse(WITHOUT_ZONE.t
 export const formatBeijingDateTime = (time: number): string =>
   new Date(time + BEIJING_OFFSET).toISOString().slice(0, 16);
 
+/** The service's instants as the editor's fields hold times. A text that is no time stays as it is. */
+export function toBeijingDateTime(text: string): string {
+  const time = parsePostTime(text);
+  return Number.isNaN(time) ? text : formatBeijingDateTime(time);
+}
+
 const dayFormat = new Intl.DateTimeFormat('zh-CN', { month: '2-digit', day: '2-digit' });
 
 export function formatRelativePostTime(text: string, now = Date.now()): string {

@@ -12,7 +12,10 @@ import { parsePostTime } from '../post-time.ts';
 export type CommunityPostDraft = Pick<
   CommunityPost,
   'type' | 'destination' | 'title' | 'content' | 'linkOpenMode' | 'pinned' | 'publishAt' | 'endAt'
->;
+> & {
+  /** The article while the form shows the link, and the link while it shows the article. It is never saved. */
+  otherContent?: string;
+};
 
 export const DEFAULT_COMMUNITY_POST_DRAFT: CommunityPostDraft = {
   type: 'text',
@@ -30,6 +33,19 @@ export function draftOf(post: CommunityPost): CommunityPostDraft {
   return { type, destination: communityPostDestination(post), title, content, linkOpenMode, pinned, publishAt, endAt };
 }
 
+/** The form after a change to the other type of post. */
+export const withOtherType = ({
+  type,
+  content,
+  otherContent = '',
+  ...draft
+}: CommunityPostDraft): CommunityPostDraft => ({
+  ...draft,
+  ...(type === 'text' ? { type: 'web', destination: 'activity' } : { type: 'text', destination: 'announcement' }),
+  content: otherContent,
+  otherContent: content,
+});
+
 /** Why it can't be published. */
 export function publishProblem({ type, title, content, publishAt, endAt }: CommunityPostDraft): string | undefined {
   if (type === 'web') {
@@ -44,7 +60,11 @@ export function publishProblem({ type, title, content, publishAt, endAt }: Commu
 }
 
 /** The form as a draft, unchecked. A post that is new has no id. */
-export const toDraftPost = (draft: CommunityPostDraft, edited?: CommunityPost, user?: CurrentUser): CommunityPost => ({
+export const toDraftPost = (
+  { otherContent: _, ...draft }: CommunityPostDraft,
+  edited?: CommunityPost,
+  user?: CurrentUser,
+): CommunityPost => ({
   ...draft,
   id: edited?.id ?? '',
   content: draft.type === 'web' ? draft.content.trim() : sanitizeHtml(draft.content),

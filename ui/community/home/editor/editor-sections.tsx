@@ -7,7 +7,7 @@ import { Tag } from '../../../kit/display/tag.tsx';
 import { useNow } from '../../../kit/hooks/use-now.ts';
 import { Tooltip } from '../../../kit/layers/tooltip.tsx';
 import { COMMUNITY_POST_DESTINATIONS } from '../post.ts';
-import { formatBeijingDateTime } from '../post-time.ts';
+import { formatBeijingDateTime, toBeijingDateTime } from '../post-time.ts';
 import { CommunityDateTimePicker } from './date-time-picker.tsx';
 import type { CommunityPostDraft } from './draft.ts';
 
@@ -121,7 +121,7 @@ export function PublishSettings({ draft, onChange }: DraftFields) {
               placeholder="立即发布"
               clearLabel="设为立即发布"
               {...bounds}
-              value={draft.publishAt}
+              value={toBeijingDateTime(draft.publishAt)}
               onChange={(publishAt) => onChange({ publishAt })}
             />
           </div>
@@ -133,7 +133,7 @@ export function PublishSettings({ draft, onChange }: DraftFields) {
               placeholder="默认永久"
               clearLabel="设为永久"
               {...bounds}
-              value={draft.endAt}
+              value={toBeijingDateTime(draft.endAt)}
               onChange={(endAt) => onChange({ endAt })}
             />
           </div>

@@ -23,6 +23,7 @@ import {
   toDraftPost,
   toPreviewPost,
   toPublishedPost,
+  withOtherType,
 } from './draft.ts';
 import { type DraftFields, EditorSection, PublishSettings, WebFields } from './editor-sections.tsx';
 import { DEFAULT_VIEW, type ViewSettings } from './rich-text-editor.tsx';
@@ -143,22 +144,16 @@ function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: Edi
   );
 }
 
-function TypeChoice({ draft: { type }, onChange }: DraftFields) {
+function TypeChoice({ draft, onChange }: DraftFields) {
+  const { type } = draft;
+  const change = () => onChange(withOtherType(draft));
   return (
     <EditorSection title="发布类型" hint={type === 'web' ? '嵌入网页内容，高效发布活动' : '轻松创造，随时分享精彩内容'}>
       <div className="flex gap-8">
-        <Radio
-          name="post-type"
-          checked={type === 'text'}
-          onSelect={() => onChange({ type: 'text', destination: 'announcement' })}
-        >
+        <Radio name="post-type" checked={type === 'text'} onSelect={change}>
           文本内容
         </Radio>
-        <Radio
-          name="post-type"
-          checked={type === 'web'}
-          onSelect={() => onChange({ type: 'web', destination: 'activity' })}
-        >
+        <Radio name="post-type" checked={type === 'web'} onSelect={change}>
           网页图
         </Radio>
       </div>

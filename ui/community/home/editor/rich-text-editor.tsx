@@ -134,7 +134,7 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
         dragsOwnText.current = false;
       }}
       onDrop={drop}
-      // The page would follow a link in a drawing or an image map even here.
+      // The page would follow a link in a drawing even here.
       onClickCapture={(event) => event.preventDefault()}
       style={view}
       className="article min-h-60 px-4 py-3 wrap-anywhere outline-none contain-paint select-text empty:before:text-faint empty:before:content-[attr(aria-placeholder)] [&_img]:max-h-90"
