@@ -62,6 +62,15 @@ test('gives the seat back when the user would rather stay in a voice channel', a
   expect(address()).toBe('/discover');
 });
 
+test('creates a room for the chosen game and lands in it', async () => {
+  await button('创建房间').click();
+  await page.getByPlaceholder('请输入房间名称').fill('大厅开的房');
+  await button('发布房间').click();
+  await button('切换').click();
+  await expect.poll(address).toBe(`/channels/${room('熟人局')?.guild_id}/${room('大厅开的房')?.id}`);
+  await backToDiscover();
+});
+
 test('scrolls the hot communities to their end, and asks for a failed page again only when told', async () => {
   const pages = () =>
     requests.filter(({ pathname, search }) => pathname === '/api/guilds/discover' && !search.includes('official'));

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { use, useEffect, useState } from 'react';
+import { type ReactNode, use, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { stepFocus } from '../../kit/controls/arrow-keys.ts';
 import { Picture } from '../../kit/display/picture.tsx';
 import { useCarousel } from '../../kit/hooks/use-carousel.ts';
@@ -8,8 +8,9 @@ import { lobbyBannersQuery } from '../../service/first-screen.ts';
 import { PaneShown } from '../discover-pane.tsx';
 import { openBannerTarget } from '../open-banner-target.ts';
 import { toLobbyBanner } from './lobby-banner.ts';
+import './lobby-promo-carousel.css';
 
-/** It turns all evening, so a turn changes only the opacity and scale of layers of their own, and paints nothing. */
+/** It turns all evening, so a turn changes only the opacity of layers of their own, and paints nothing. */
 export function LobbyPromoCarousel() {
   const banners = listOf(useQuery(lobbyBannersQuery).data).flatMap((one, index) => toLobbyBanner(one, index) ?? []);
   const [paused, setPaused] = useState(false);
@@ -31,18 +32,14 @@ export function LobbyPromoCarousel() {
       className="group relative isolate h-14 overflow-hidden rounded-full bg-raised"
     >
       {banners.map(({ id, image, title }, index) => (
-        <div
-          key={id}
-          aria-hidden={index !== current}
-          className="absolute inset-0 transition-opacity duration-300 will-change-[opacity] aria-hidden:opacity-0"
-        >
+        <Slide key={id} shown={index === current}>
           <Picture
             src={image}
             alt={title}
             fallback={<p className="truncate px-7 text-center leading-14 text-muted">{title}</p>}
             className="size-full object-cover transition-transform duration-300 group-hover:scale-102"
           />
-        </div>
+        </Slide>
       ))}
       <button
         type="button"
@@ -65,10 +62,27 @@ export function LobbyPromoCarousel() {
             aria-selected={index === current}
             tabIndex={index === current ? 0 : -1}
             onClick={() => show(index)}
-            className="flex size-6 items-end justify-center pb-1 before:h-1 before:w-5 before:scale-x-40 before:rounded-full before:bg-white before:opacity-45 before:will-change-[opacity,scale] focus-visible:-outline-offset-2 aria-selected:before:scale-x-100 aria-selected:before:opacity-100"
+            className="promo-dot relative size-6 before:absolute before:inset-x-2 before:bottom-1 before:h-1 before:rounded-full before:bg-white/45 after:absolute after:inset-x-0.5 after:bottom-1 after:h-1 after:rounded-full after:bg-white after:opacity-0 focus-visible:-outline-offset-2 aria-selected:after:opacity-100"
           />
         ))}
       </div>
     </section>
+  );
+}
+
+/** Fades by script: the style sheet's resting animation would push a transition back onto the main thread. */
+function Slide({ shown, children }: { shown: boolean; children: ReactNode }) {
+  const slide = useRef<HTMLDivElement>(null);
+  const wasShown = useRef(shown);
+  useLayoutEffect(() => {
+    if (shown === wasShown.current) return;
+    wasShown.current = shown;
+    if (matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+    slide.current?.animate({ opacity: shown ? [0, 1] : [1, 0] }, { duration: 300, easing: 'ease-in-out' });
+  }, [shown]);
+  return (
+    <div ref={slide} aria-hidden={!shown} className="promo-slide absolute inset-0 aria-hidden:opacity-0">
+      {children}
+    </div>
   );
 }

@@ -2,7 +2,8 @@ import { useEffect, useState } from 'react';
 
 /**
  * The index of the slide that is shown, never beyond the last one. It advances every `interval` ms; without one it
- * rests. Choosing a slide doesn't restart the timer. `const [index, show] = useCarousel(slides.length, 5000);`
+ * rests, as it does in a hidden window. Choosing a slide doesn't restart the timer.
+ * `const [index, show] = useCarousel(slides.length, 5000);`
  */
 export function useCarousel(count: number, interval: number | undefined) {
   const [chosen, show] = useState(0);
@@ -10,7 +11,7 @@ export function useCarousel(count: number, interval: number | undefined) {
   if (index !== chosen) show(index);
   useEffect(() => {
     if (!interval || count < 2) return;
-    const timer = setInterval(() => show((now) => (now + 1) % count), interval);
+    const timer = setInterval(() => document.hidden || show((now) => (now + 1) % count), interval);
     return () => clearInterval(timer);
   }, [interval, count]);
   return [index, show] as const;
