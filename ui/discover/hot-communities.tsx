@@ -5,6 +5,7 @@ import { EmptyState } from '../kit/display/empty-state.tsx';
 import { FailedState } from '../kit/display/failed-state.tsx';
 import { FireIcon } from '../kit/display/icons.ts';
 import { ListEndMarker } from '../kit/display/list-end-marker.tsx';
+import { LoadingLine } from '../kit/display/loading-state.tsx';
 import { Skeleton } from '../kit/display/skeleton.tsx';
 import { useElementSize } from '../kit/hooks/use-element-size.ts';
 import { useScrolledIntoView } from '../kit/hooks/use-scrolled-into-view.ts';
@@ -35,7 +36,7 @@ function CommunityPages({ firstWidth }: { firstWidth: number }) {
 
   const footer = () => {
     if (isPending) return null;
-    if (isFetchingNextPage) return <p className="py-6 text-center text-hint text-faint">加载中…</p>;
+    if (isFetchingNextPage) return <LoadingLine className="py-6">加载中…</LoadingLine>;
     if (isEmpty) {
       return (
         <EmptyState icon={<FireIcon />} title="暂无热门社区" className="py-32">

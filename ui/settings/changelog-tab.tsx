@@ -1,16 +1,20 @@
 import { useQuery } from '@tanstack/react-query';
 import { EmptyState } from '../kit/display/empty-state.tsx';
-import { Spinner } from '../kit/display/spinner.tsx';
+import { LoadingState } from '../kit/display/loading-state.tsx';
+import { MessageLine } from '../kit/display/message-line.tsx';
 import { textOf } from '../kit/record.ts';
-import { ReloadNotice } from './parts/reload-notice.tsx';
 import { formatReleaseDate, releaseNotesQuery } from './release-notes.ts';
 
 export function ChangelogTab() {
   const { data: notes, isPending, isError, refetch } = useQuery(releaseNotesQuery);
   return (
     <>
-      {isPending && <EmptyState icon={<Spinner />} title="正在加载更新记录..." className="py-20" />}
-      {isError && <ReloadNotice text="更新记录加载失败" onReload={refetch} />}
+      {isPending && <LoadingState>正在加载更新记录...</LoadingState>}
+      {isError && (
+        <MessageLine onRetry={refetch} retryText="重新加载" className="mb-5">
+          更新记录加载失败
+        </MessageLine>
+      )}
       {!isError && notes?.length === 0 && <EmptyState title="暂无更新记录" className="py-20" />}
       <div className="divide-y divide-line select-text">
         {notes?.map((note) => (

@@ -1,3 +1,4 @@
+import { longDate } from '../kit/display/time-text.ts';
 import { recordsOf } from '../kit/record.ts';
 import { answerOf } from '../service/client.ts';
 import { getApiReleaseNotes, type ReleaseNote } from '../service/operations/release-notes.ts';
@@ -14,5 +15,5 @@ export const releaseNotesQuery = {
 /** "2025年3月5日" in local time; empty for what is no date. */
 export function formatReleaseDate(text = ''): string {
   const date = new Date(text);
-  return Number.isNaN(date.getTime()) ? '' : `${date.getFullYear()}年${date.getMonth() + 1}月${date.getDate()}日`;
+  return Number.isNaN(date.getTime()) ? '' : longDate(date);
 }

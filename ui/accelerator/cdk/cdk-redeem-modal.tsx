@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { IconButton } from '../../kit/controls/icon-button.tsx';
-import { CloseIcon } from '../../kit/display/icons.ts';
+import { CloseButton } from '../../kit/controls/close-button.tsx';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
 import { RedemptionForm, RedemptionSuccess } from './redemption-form.tsx';
 import { useRedemption } from './use-redemption.ts';
@@ -36,9 +35,7 @@ export function CdkRedeemModal({ open, onClose }: CdkRedeemModalProps) {
       ) : (
         <RedemptionSuccess hours={grantedHours} onDone={onClose} />
       )}
-      <IconButton label="关闭兑换弹窗" tip={false} onClick={onClose} className="absolute top-5 right-4">
-        <CloseIcon />
-      </IconButton>
+      <CloseButton label="关闭兑换弹窗" onClick={onClose} className="absolute top-5 right-4" />
     </DialogShell>
   );
 }

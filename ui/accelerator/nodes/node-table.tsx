@@ -1,7 +1,7 @@
 import { Button } from '../../kit/controls/button.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { FailedState } from '../../kit/display/failed-state.tsx';
-import { Spinner } from '../../kit/display/spinner.tsx';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
 import { useStore } from '../../kit/store.ts';
 import { LOAD_COLORS, type NodeList } from './node-list.ts';
 
@@ -22,7 +22,7 @@ export function NodeTable({ list }: { list: NodeList }) {
 
 function NodeRows({ list }: { list: NodeList }) {
   const { loading, error, nodes, selected, more } = useStore(list);
-  if (loading === 'first') return <EmptyState icon={<Spinner />} title="加载节点中..." className="grow" />;
+  if (loading === 'first') return <LoadingState className="grow">加载节点中...</LoadingState>;
   if (error) {
     return (
       <FailedState title={<span className="text-danger-text">{error}</span>} onRetry={list.reload} className="grow" />

@@ -1,4 +1,6 @@
 /** The paid time: how much is left, and how it reads. */
+
+import { clockText } from '../../kit/display/time-text.ts';
 import { asNumber } from '../../kit/record.ts';
 import type { AcceleratorRemain } from '../../service/accelerator.ts';
 
@@ -25,5 +27,4 @@ export function remainingText(seconds: number): string {
   return `${hours}小时${minutes}分钟`;
 }
 
-export const elapsedText = (seconds: number): string =>
-  [...hoursAndMinutes(seconds), seconds % 60].map((figure) => String(figure).padStart(2, '0')).join(':');
+export const elapsedText = (seconds: number): string => clockText(...hoursAndMinutes(seconds), seconds % 60);

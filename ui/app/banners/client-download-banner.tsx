@@ -1,6 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { IconButton } from '../../kit/controls/icon-button.tsx';
-import { CloseIcon } from '../../kit/display/icons.ts';
+import { CloseButton } from '../../kit/controls/close-button.tsx';
 import { Tooltip } from '../../kit/layers/tooltip.tsx';
 import { desktop } from '../../service/desktop.ts';
 import { cdnUrl } from '../../service/pictures/cdn-url.ts';
@@ -47,9 +46,7 @@ export function ClientDownloadBanner({ children }: { children: (shown: boolean) 
           </a>
           <span className="absolute right-3">
             <Tooltip label="关闭" align="end">
-              <IconButton label="关闭下载提示" tip={false} onClick={dismiss}>
-                <CloseIcon />
-              </IconButton>
+              <CloseButton label="关闭下载提示" onClick={dismiss} />
             </Tooltip>
           </span>
         </section>

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { IconButton } from '../../kit/controls/icon-button.tsx';
-import { AlertIcon, CloseIcon, MegaphoneIcon, WarningIcon } from '../../kit/display/icons.ts';
+import { CloseButton } from '../../kit/controls/close-button.tsx';
+import { AlertIcon, MegaphoneIcon, WarningIcon } from '../../kit/display/icons.ts';
 import { useNow } from '../../kit/hooks/use-now.ts';
 import { useClientOperationsConfig } from '../../service/runtime-config.ts';
 import { readStored, writeStored } from '../../service/storage.ts';
@@ -43,11 +43,7 @@ function NoticeStrip({ notice: { version, title, content, level, dismissible } }
         <b className="mr-3 font-semibold">{title}</b>
         {content}
       </p>
-      {dismissible && (
-        <IconButton label="关闭" tip={false} onClick={dismiss}>
-          <CloseIcon />
-        </IconButton>
-      )}
+      {dismissible && <CloseButton onClick={dismiss} />}
     </section>
   );
 }

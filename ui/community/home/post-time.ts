@@ -1,5 +1,7 @@
 /** Publish and end times are wall-clock texts (`YYYY-MM-DDTHH:MM`) in UTC+8, whatever the machine's zone is. */
 
+import { numericDateTime } from '../../kit/display/time-text.ts';
+
 const BEIJING_OFFSET = 8 * 3_600_000;
 const WITHOUT_ZONE = /^\d{4}-\d\d-\d\dT\d\d:\d\d(:\d\d(\.\d+)?)?$/;
 
@@ -27,17 +29,5 @@ export function formatRelativePostTime(text: string, now = Date.now()): string {
   return dayFormat.format(time);
 }
 
-const dateTimeFormat = new Intl.DateTimeFormat('zh-CN', {
-  year: 'numeric',
-  month: '2-digit',
-  day: '2-digit',
-  hour: '2-digit',
-  minute: '2-digit',
-  hourCycle: 'h23',
-});
-
 /** `2024/05/01 14:03` on the reader's own clock. */
-export function formatCommunityDateTime(text: string): string {
-  const time = parsePostTime(text);
-  return Number.isNaN(time) ? '' : dateTimeFormat.format(time);
-}
+export const formatCommunityDateTime = (text: string): string => numericDateTime(new Date(parsePostTime(text)));

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { IconButton } from '../../kit/controls/icon-button.tsx';
-import { AlertIcon, CloseIcon } from '../../kit/display/icons.ts';
+import { CloseButton } from '../../kit/controls/close-button.tsx';
+import { AlertIcon } from '../../kit/display/icons.ts';
 import { SettingsModal } from '../../screens.ts';
 import { getRuntimeText, useClientOperationsConfig } from '../../service/runtime-config.ts';
 import { dismissFraudWarning, fraudDismissalKey, isFraudWarningDismissed } from './anti-fraud.ts';
@@ -52,9 +52,7 @@ function AntiFraudBanner({ text, onClose, onDismiss, onGuideOpen }: AntiFraudBan
       <button type="button" onClick={onDismiss} className="shrink-0 text-muted transition-colors hover:text-text">
         不再提示
       </button>
-      <IconButton label="关闭防骗提示" tip={false} size="s" onClick={onClose} className="absolute top-px right-2">
-        <CloseIcon />
-      </IconButton>
+      <CloseButton label="关闭防骗提示" size="s" onClick={onClose} className="absolute top-px right-2" />
     </div>
   );
 }

@@ -1,3 +1,4 @@
+import { longDate, monthAndDay } from '../../kit/display/time-text.ts';
 import { type ChatMessage, timeOfDay } from '../../messaging/formats/chat-message.ts';
 import type { MessageBubbleProps } from '../../messaging/messages/message-bubble.tsx';
 import { type ChannelSenders, displayName } from './senders.ts';
@@ -10,8 +11,8 @@ export function formatChannelMessageTime(
   const sent = new Date((rawTime ?? 0) * 1000);
   if (!rawTime || Number.isNaN(sent.getTime())) return timestamp;
   if (sent.toDateString() === now.toDateString()) return timeOfDay(rawTime);
-  const year = sent.getFullYear() === now.getFullYear() ? '' : `${sent.getFullYear()}年`;
-  return `${year}${sent.getMonth() + 1}月${sent.getDate()}日 ${timeOfDay(rawTime)}`;
+  const day = sent.getFullYear() === now.getFullYear() ? monthAndDay(sent) : longDate(sent);
+  return `${day} ${timeOfDay(rawTime)}`;
 }
 
 /** How a text channel draws a message. */

@@ -16,7 +16,3 @@ export interface ChannelPlace {
 export const nextPageWithin = (distance: number, pages: UseInfiniteQueryResult) => (left: number) => {
   if (left < distance && pages.hasNextPage && !pages.isFetchingNextPage) void pages.fetchNextPage();
 };
-
-export const LoadingLine = ({ text = '加载中...' }: { text?: string }) => (
-  <p className="py-3 text-center text-hint text-faint">{text}</p>
-);

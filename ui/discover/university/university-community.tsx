@@ -3,7 +3,8 @@ import { useMemo, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { SearchBox } from '../../kit/controls/search-box.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
-import { AlertIcon, SchoolIcon } from '../../kit/display/icons.ts';
+import { FailedState } from '../../kit/display/failed-state.tsx';
+import { SchoolIcon } from '../../kit/display/icons.ts';
 import { ListEndMarker } from '../../kit/display/list-end-marker.tsx';
 import { Picture } from '../../kit/display/picture.tsx';
 import { Skeleton } from '../../kit/display/skeleton.tsx';
@@ -106,15 +107,12 @@ export function UniversityCommunity() {
             <EmptyState icon={<SchoolIcon />} title="暂无已开通的高校社区" className="py-16" />
           )}
           {isError && (
-            <EmptyState
-              icon={<AlertIcon />}
-              title={<span role="alert">高校列表加载失败，请稍后重试。</span>}
+            <FailedState
+              title="高校列表加载失败，请稍后重试。"
+              onRetry={refetch}
+              retryText="重新加载"
               className="py-16"
-            >
-              <Button size="s" onClick={() => refetch()}>
-                重新加载
-              </Button>
-            </EmptyState>
+            />
           )}
           {isSuccess && <ListEndMarker />}
         </>

@@ -1,3 +1,4 @@
+import { numericDate } from '../../kit/display/time-text.ts';
 import { textOf } from '../../kit/record.ts';
 import { cdnUrl } from '../../service/pictures/cdn-url.ts';
 import type { BackpackItem } from '../../service/points/backpack.ts';
@@ -29,5 +30,5 @@ export function formatBackpackExpiry(expireAt?: string | null): string {
   if (!expireAt) return '永久';
   const date = new Date(expireAt);
   if (Number.isNaN(date.getTime())) return expireAt;
-  return date.toLocaleDateString('zh-CN', { year: 'numeric', month: '2-digit', day: '2-digit' });
+  return numericDate(date);
 }

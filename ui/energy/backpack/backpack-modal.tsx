@@ -3,18 +3,19 @@ import { type ReactNode, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { Button } from '../../kit/controls/button.tsx';
 import { Chips } from '../../kit/controls/chips.tsx';
+import { CloseButton } from '../../kit/controls/close-button.tsx';
 import { SearchBox } from '../../kit/controls/search-box.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { FailedState } from '../../kit/display/failed-state.tsx';
 import { BackpackIcon } from '../../kit/display/icons.ts';
-import { Spinner } from '../../kit/display/spinner.tsx';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { stopBubbling, useLayer } from '../../kit/layers/layer.ts';
 import { onDemand } from '../../kit/on-demand.tsx';
 import { listOf } from '../../kit/record.ts';
 import { backpackQuery } from '../../service/points/backpack.ts';
 import { useUser } from '../../service/session/current-user.ts';
 import { ALL_CATEGORIES, categoryTabs } from '../category-tabs.ts';
-import { CloseButton } from '../close-button.tsx';
 import { EnergyIcon } from '../energy-icon.tsx';
 import { categoryOf, filterBackpack } from './backpack-item.ts';
 import { BackpackItemCard } from './backpack-item-card.tsx';
@@ -38,7 +39,7 @@ export function BackpackModal({ open, onClose }: BackpackModalProps) {
 
   const items = listOf(data);
   const body = () => {
-    if (isPending) return <EmptyState icon={<Spinner />} title="加载中" className="h-4/5" />;
+    if (isPending) return <LoadingState className="h-4/5">加载中</LoadingState>;
     if (isError) return <FailedState title="背包加载失败" onRetry={refetch} className="h-4/5" />;
     const shown = filterBackpack(items, category, search);
     if (shown.length === 0) return <EmptyState icon={<BackpackIcon />} title="暂无可用物品" className="h-4/5" />;
@@ -68,11 +69,7 @@ export function BackpackModal({ open, onClose }: BackpackModalProps) {
         />
         <SearchBox placeholder="搜索我的物品" value={search} onChange={setSearch} className="w-60 shrink-0 bg-raised" />
       </div>
-      {action.error && (
-        <p role="alert" className="rounded-s bg-danger/12 px-4 py-2 text-note text-danger-text">
-          {action.error}
-        </p>
-      )}
+      <MessageLine>{action.error}</MessageLine>
       <div className="min-h-0 grow overflow-y-auto [scrollbar-width:none]">{body()}</div>
     </Panel>
   );
@@ -99,7 +96,7 @@ function Panel({ points = 0, onClose, children }: { points?: number; onClose: ()
             <EnergyIcon size={18} />
             <b className="tabular-nums">{points}</b>
           </Button>
-          <CloseButton onClose={onClose} className="absolute -right-12 size-9 border border-line" />
+          <CloseButton round onClick={onClose} className="absolute -right-12 size-9 border border-line" />
         </div>
         {children}
       </div>

@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { CloseButton } from '../../kit/controls/close-button.tsx';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
-import { CloseButton } from '../close-button.tsx';
 import { DateRangeField } from '../ledger/date-range-field.tsx';
 import { LedgerTable } from '../ledger/ledger-table.tsx';
 import type { DateRange } from '../ledger/local-day.ts';
@@ -31,7 +31,7 @@ export function EnergyDetailDialog({ open, onClose }: { open: boolean; onClose: 
     >
       <div className="flex items-center justify-between">
         <h2 className="text-title font-semibold">能量明细</h2>
-        <CloseButton onClose={onClose} className="-mr-2" />
+        <CloseButton onClick={onClose} className="-mr-2" />
       </div>
       <DateRangeField popupId="energy-detail-calendar" theme={THEME} value={range} onChange={setRange} />
       <LedgerTable lines={ENERGY_DETAIL_SAMPLE_ROWS} />

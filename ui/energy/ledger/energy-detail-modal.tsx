@@ -2,13 +2,15 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { Chips } from '../../kit/controls/chips.tsx';
+import { CloseButton } from '../../kit/controls/close-button.tsx';
+import { Pager } from '../../kit/controls/pager.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
 import { resetOnOpen } from '../../kit/layers/opening.tsx';
 import { recordsOf } from '../../kit/record.ts';
 import { getApiPointsOptions } from '../../service/operations/points.ts';
 import { ChoiceMenu } from '../choice-menu.tsx';
-import { CloseButton } from '../close-button.tsx';
 import { EnergyIcon } from '../energy-icon.tsx';
 import { failingOnRefusal } from '../requests.ts';
 import { DateRangeField } from './date-range-field.tsx';
@@ -57,7 +59,7 @@ export const EnergyDetailModal = resetOnOpen(({ open, onClose }: { open: boolean
     <div className="flex items-center gap-2">
       <EnergyIcon size={22} />
       <h2 className="grow text-title font-semibold">能量明细</h2>
-      <CloseButton onClose={onClose} className="-mr-2" />
+      <CloseButton onClick={onClose} className="-mr-2" />
     </div>
     <Ledger />
   </DialogShell>
@@ -94,7 +96,7 @@ function Ledger() {
       </div>
       <Totals {...ledgerTotals(rows, data?.data?.balance)} />
       <LedgerTable key={page} lines={isError ? [] : rows.map(lineOf)}>
-        {isPending && '加载中...'}
+        {isPending && <LoadingState className="p-5" />}
         {isError && (
           <Button look="ghost" onClick={() => refetch()}>
             加载失败，点击重试
@@ -104,15 +106,7 @@ function Ledger() {
       </LedgerTable>
       <div className="grid grid-cols-[1fr_auto_1fr] items-center justify-items-end text-note">
         <p className="justify-self-start text-faint">{`共 ${rows.length} 条${isRefetching ? '，刷新中' : ''}`}</p>
-        <div className="flex items-center gap-2">
-          <Button size="s" disabled={page === 1} onClick={() => turnTo(page - 1)}>
-            上一页
-          </Button>
-          <output className="min-w-7 text-center font-medium text-accent tabular-nums">{page}</output>
-          <Button size="s" disabled={rows.length < pageSize} onClick={() => turnTo(page + 1)}>
-            下一页
-          </Button>
-        </div>
+        <Pager label="明细分页" page={page} hasNext={rows.length >= pageSize} onChange={turnTo} />
         <ChoiceMenu
           text={`${pageSize}条/页`}
           minWidth={96}

@@ -1,18 +1,17 @@
+import { clockText, numericDate } from '../../kit/display/time-text.ts';
+
 /** Local midnights; a range of one day has it at both ends. */
 export interface DateRange {
   from?: Date;
   to?: Date;
 }
 
-const twoDigits = (separator: string, ...parts: number[]) =>
-  parts.map((part) => String(part).padStart(2, '0')).join(separator);
-
 /** `2026-05-21` */
-export const dayText = (date: Date) => twoDigits('-', date.getFullYear(), date.getMonth() + 1, date.getDate());
+export const dayText = (date: Date) => numericDate(date).replaceAll('/', '-');
 
 /** `2026-05-21 01:01:57` */
 export const timeText = (date: Date) =>
-  `${dayText(date)} ${twoDigits(':', date.getHours(), date.getMinutes(), date.getSeconds())}`;
+  `${dayText(date)} ${clockText(date.getHours(), date.getMinutes(), date.getSeconds())}`;
 
 /** Reads a day, or a day and a time, as local time unless the text names a zone. */
 export function readLocalTime(text: string): Date {

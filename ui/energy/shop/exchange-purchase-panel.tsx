@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { type ReactNode, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
+import { CloseButton } from '../../kit/controls/close-button.tsx';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { CheckIcon, MinusIcon, PlusIcon } from '../../kit/display/icons.ts';
 import { energyAccountQuery } from '../../service/points/energy.ts';
 import { useClientOperationsConfig } from '../../service/runtime-config.ts';
-import { CloseButton } from '../close-button.tsx';
 import { EnergyIcon } from '../energy-icon.tsx';
 import { maxQuantityOf, purchaseObstacle } from './purchase.ts';
 import { priceText, type ShopItemView, type ShopSpecOption } from './shop-item.ts';
@@ -28,7 +28,7 @@ export function ExchangePurchasePanel({ item, onClose }: { item: ShopItemView; o
 
   return (
     <div className="relative flex w-99 shrink-0 flex-col p-7">
-      <CloseButton onClose={onClose} className="absolute top-4 right-4" />
+      <CloseButton onClick={onClose} className="absolute top-4 right-4" />
       <h3 className="text-lead font-semibold">选择规格</h3>
       <div className="-mx-1 mt-3 flex flex-wrap gap-2 overflow-y-auto p-1">
         {item.specs.map((spec) => (

@@ -1,6 +1,5 @@
-import { Button } from '../../kit/controls/button.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
-import { AlertIcon } from '../../kit/display/icons.ts';
+import { FailedState } from '../../kit/display/failed-state.tsx';
 import { Picture } from '../../kit/display/picture.tsx';
 import { recordsOf } from '../../kit/record.ts';
 import { useRouter } from '../../kit/router.ts';
@@ -35,11 +34,13 @@ function Tasks({ onNavigate }: { onNavigate: () => void }) {
   // Not `isError`, which a query without data drops as soon as it is asked again.
   if (errorUpdatedAt > dataUpdatedAt) {
     return (
-      <EmptyState icon={<AlertIcon />} title="每日任务加载失败，请检查网络后重试" className="grow">
-        <Button size="s" disabled={isFetching} onClick={() => void refetch()}>
-          {isFetching ? '正在重试...' : '重新加载'}
-        </Button>
-      </EmptyState>
+      <FailedState
+        title="每日任务加载失败，请检查网络后重试"
+        onRetry={refetch}
+        retryText={isFetching ? '正在重试...' : '重新加载'}
+        retrying={isFetching}
+        className="grow"
+      />
     );
   }
   const tasks = isPending ? DEFAULT_ENERGY_TASKS : recordsOf(data?.data?.tasks).map(shownTask);

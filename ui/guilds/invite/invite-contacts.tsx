@@ -4,7 +4,7 @@ import { SearchBox } from '../../kit/controls/search-box.tsx';
 import { Tabs } from '../../kit/controls/tabs.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { FailedState } from '../../kit/display/failed-state.tsx';
-import { Spinner } from '../../kit/display/spinner.tsx';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
 import { VirtualList } from '../../kit/display/virtual-list.tsx';
 import { useStore } from '../../kit/store.ts';
 import { conversationList } from '../../messaging/conversations/conversation-list.ts';
@@ -67,7 +67,7 @@ export function InviteContacts({
       </div>
       <div className="-mx-2 my-2 grid min-h-0 grow grid-cols-1 grid-rows-1">
         {isLoading ? (
-          <EmptyState icon={<Spinner />} title="正在加载" />
+          <LoadingState className="p-5">正在加载</LoadingState>
         ) : isLoadingError ? (
           <FailedState onRetry={refetch} />
         ) : found.length === 0 ? (

@@ -1,7 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { IconButton } from '../../kit/controls/icon-button.tsx';
-import { CloseIcon } from '../../kit/display/icons.ts';
+import { CloseButton } from '../../kit/controls/close-button.tsx';
 import { Picture } from '../../kit/display/picture.tsx';
 import { ErrorBoundary } from '../../kit/error-boundary.tsx';
 import { useCarousel } from '../../kit/hooks/use-carousel.ts';
@@ -82,17 +81,14 @@ function Carousel({ code, aspectRatio, onDismiss, className = '' }: Advertisemen
         </div>
       )}
       {onDismiss && (
-        <IconButton
+        <CloseButton
           label="关闭广告"
-          tip={false}
           title="关闭广告"
           onClick={onDismiss}
           size="s"
           round
           className="absolute top-1.5 right-1.5 bg-black/50 text-white"
-        >
-          <CloseIcon />
-        </IconButton>
+        />
       )}
     </div>
   );

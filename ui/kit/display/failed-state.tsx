@@ -8,16 +8,26 @@ export interface FailedStateProps {
   hint?: ReactNode;
   /** The button is busy while the promise that this returns is open. */
   onRetry?: () => unknown;
+  retryText?: string;
+  /** A retry that runs elsewhere. */
+  retrying?: boolean;
   className?: string;
 }
 
 /** `<FailedState onRetry={() => rooms.refetch()} />` */
-export function FailedState({ title = '加载失败', hint, onRetry, className }: FailedStateProps) {
+export function FailedState({
+  title = '加载失败',
+  hint,
+  onRetry,
+  retryText = '重试',
+  retrying,
+  className,
+}: FailedStateProps) {
   return (
-    <EmptyState icon={<AlertIcon />} title={title} hint={hint} className={className}>
+    <EmptyState icon={<AlertIcon />} title={<span role="alert">{title}</span>} hint={hint} className={className}>
       {onRetry && (
-        <Button size="s" onClick={() => onRetry()}>
-          重试
+        <Button size="s" busy={retrying} onClick={() => onRetry()}>
+          {retryText}
         </Button>
       )}
     </EmptyState>

@@ -1,6 +1,5 @@
 import { type ReactNode, useId } from 'react';
-import { IconButton } from '../controls/icon-button.tsx';
-import { CloseIcon } from '../display/icons.ts';
+import { CloseButton } from '../controls/close-button.tsx';
 import { DialogShell, type DialogShellProps } from './dialog-shell.tsx';
 
 export interface DialogProps extends Omit<DialogShellProps, 'label' | 'describedBy'> {
@@ -43,15 +42,7 @@ export function Dialog({
             </p>
           )}
         </div>
-        <IconButton
-          label={closeLabel}
-          tip={false}
-          autoFocus={focusClose}
-          onClick={shell.onClose}
-          className="-mt-0.5 -mr-2"
-        >
-          <CloseIcon />
-        </IconButton>
+        <CloseButton label={closeLabel} autoFocus={focusClose} onClick={shell.onClose} className="-mt-0.5 -mr-2" />
       </header>
       <div className={`min-h-0 grow overflow-y-auto px-6 pb-6 ${subtitle ? 'pt-4' : 'pt-2'}`}>{children}</div>
       {footer && <footer className="flex justify-end gap-2.5 px-6 pb-6">{footer}</footer>}

@@ -1,8 +1,7 @@
 import { type ReactNode, useRef } from 'react';
 import { createPortal } from 'react-dom';
-import { IconButton } from '../controls/icon-button.tsx';
+import { CloseButton } from '../controls/close-button.tsx';
 import { CrashNotice } from '../display/crash-notice.tsx';
-import { CloseIcon } from '../display/icons.ts';
 import { ErrorBoundary } from '../error-boundary.tsx';
 import { stopBubbling, useLayer } from './layer.ts';
 import { useLeaving } from './leaving.ts';
@@ -84,17 +83,14 @@ function Frame({
             <ErrorBoundary resetKey={tab} fallback={(retry) => <CrashNotice onRetry={retry} onClose={onClose} />}>
               {children}
             </ErrorBoundary>
-            <IconButton
+            <CloseButton
               label={closeLabel}
               title="关闭"
               look="filled"
               round
-              tip={false}
               onClick={onClose}
               className={`absolute ${look.close}`}
-            >
-              <CloseIcon />
-            </IconButton>
+            />
           </div>
         </div>
       </div>

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { TextArea } from '../../kit/controls/text-area.tsx';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { Picture } from '../../kit/display/picture.tsx';
 import { Tag } from '../../kit/display/tag.tsx';
 import { ActionButton, useAction } from '../parts/action.tsx';
 import { Facts } from '../parts/facts.tsx';
-import { MessageLine } from '../parts/message-line.tsx';
 import { BOUNTY_GAME_ICON, type BountyTask, bountyGame } from './bounty.ts';
 import { SuccessScreen } from './forms/success-screen.tsx';
 import { Panel, Requirements, Reward } from './panels/panel.tsx';

@@ -1,9 +1,9 @@
 import { useDeferredValue, useMemo, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { Skeleton } from '../../kit/display/skeleton.tsx';
 import { BOUNTY_STATUS, bountyPermissions } from '../../service/companion/bounty-rules.ts';
 import { companionError } from '../../service/companion/companion.ts';
-import { MessageLine } from '../parts/message-line.tsx';
 import type { BountyTask } from './bounty.ts';
 import { BountyHero, BountyTerms, PublisherCard, shownTask } from './detail/bounty-overview.tsx';
 import { DetailApplicants } from './detail/detail-applicants.tsx';

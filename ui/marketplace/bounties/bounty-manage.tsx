@@ -4,13 +4,14 @@ import { useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { LockIcon } from '../../kit/display/icons.ts';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { recordsOf } from '../../kit/record.ts';
 import { BOUNTY_STATUS, bountyPermissions, isSameUser } from '../../service/companion/bounty-rules.ts';
 import { companionError, companionQuery, money, type PagedList } from '../../service/companion/companion.ts';
 import { queryClient } from '../../service/query-client.ts';
 import { refresh, useAction } from '../parts/action.tsx';
-import { MessageLine } from '../parts/message-line.tsx';
-import { Loading, ReadFailure } from '../parts/read-states.tsx';
+import { ReadFailure } from '../parts/read-failure.tsx';
 import { type Bounty, bountyGame, toBountyTask } from './bounty.ts';
 import { BOUNTY_ACTION_NOTICES, type BountyAction, type BountyActionBody, sendBountyAction } from './bounty-actions.ts';
 import type { BountyApplication } from './bounty-application.ts';
@@ -37,7 +38,7 @@ export function BountyManage({ taskId, viewerId, onClose }: BountyManageProps) {
     ...ONCE_AN_OPENING,
   });
   // The record of an earlier opening would offer buttons that change a moment later.
-  if (!query.isFetchedAfterMount || query.isPending) return <Loading>正在读取悬赏信息…</Loading>;
+  if (!query.isFetchedAfterMount || query.isPending) return <LoadingState>正在读取悬赏信息…</LoadingState>;
   const bounty = query.data;
   const owner = isSameUser(bounty?.user_id, viewerId);
   return (

@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { getErrorMessage } from '../../service/client.ts';
 import { companionQuery } from '../../service/companion/companion.ts';
 import { useAction } from '../parts/action.tsx';
-import { MessageLine } from '../parts/message-line.tsx';
 import { bountyGame } from './bounty.ts';
 import type { NewBounty } from './bounty-requests.ts';
 import {

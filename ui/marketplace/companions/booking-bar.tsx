@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { ChevronDownIcon, ChevronUpIcon, MinusIcon, PlusIcon, ShieldCheckIcon } from '../../kit/display/icons.ts';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { type Action, ActionButton } from '../parts/action.tsx';
-import { MessageLine } from '../parts/message-line.tsx';
 import { type Booking, MOST_UNITS } from './booking.ts';
 import { yuanText } from './person-marks.tsx';
 

@@ -1,9 +1,11 @@
 import { type UseQueryResult, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Chips } from '../../kit/controls/chips.tsx';
+import { Pager, pageCount } from '../../kit/controls/pager.tsx';
 import { Tabs } from '../../kit/controls/tabs.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { ChatIcon, ImageIcon } from '../../kit/display/icons.ts';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
 import { Picture } from '../../kit/display/picture.tsx';
 import { asNumber, listOf, recordsOf } from '../../kit/record.ts';
 import { ImagePreviewOverlay } from '../../messaging/messages/image-preview-overlay.tsx';
@@ -11,8 +13,7 @@ import { companionQuery } from '../../service/companion/companion.ts';
 import type { CompanionPerson } from '../../service/companion/companion-person.ts';
 import { avatarUrl, cdnUrl, DEFAULT_USER_AVATAR } from '../../service/pictures/cdn-url.ts';
 import { localDate } from '../parts/local-time.ts';
-import { Pager, pageCount } from '../parts/pager.tsx';
-import { Loading, ReadFailure } from '../parts/read-states.tsx';
+import { ReadFailure } from '../parts/read-failure.tsx';
 import { Stars } from '../parts/stars.tsx';
 import type { CompanionReview, CompanionReviewPage } from './companion-reviews.ts';
 
@@ -106,7 +107,7 @@ interface ReviewsProps {
 
 function Reviews({ query, filter: { rating, page }, onChange }: ReviewsProps) {
   if (query.isError) return <ReadFailure query={query} retryText="重新加载评价" busyText="重试中…" className="py-10" />;
-  if (!query.data) return <Loading className="py-14">正在读取评价…</Loading>;
+  if (!query.data) return <LoadingState className="py-14">正在读取评价…</LoadingState>;
   const reviews = recordsOf(query.data.list);
   const reviewed = reviewCount(query.data) > 0;
   const pages = pageCount(query.data.total, PAGE_SIZE);

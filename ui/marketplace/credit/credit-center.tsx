@@ -1,6 +1,9 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import { Pager, pageCount } from '../../kit/controls/pager.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { Tag } from '../../kit/display/tag.tsx';
 import { recordsOf } from '../../kit/record.ts';
 import { companionPost } from '../../service/companion/companion.ts';
@@ -8,9 +11,7 @@ import { getCurrentUserId } from '../../service/session/tokens.ts';
 import { settings } from '../../service/settings.ts';
 import { ActionButton, refresh, useAction } from '../parts/action.tsx';
 import { formatBeijingTime } from '../parts/local-time.ts';
-import { MessageLine } from '../parts/message-line.tsx';
-import { Pager, pageCount } from '../parts/pager.tsx';
-import { Loading, ReadFailure } from '../parts/read-states.tsx';
+import { ReadFailure } from '../parts/read-failure.tsx';
 import {
   CREDIT_PAGE_SIZE,
   type CreditEvent,
@@ -27,7 +28,7 @@ const RECOVERY_LIMIT = 80;
 export function CreditCenter() {
   const [page, setPage] = useState(1);
   const query = useQuery({ ...userCreditQuery(getCurrentUserId(), page), placeholderData: keepPreviousData });
-  if (query.isPending) return <Loading>正在读取信用信息…</Loading>;
+  if (query.isPending) return <LoadingState>正在读取信用信息…</LoadingState>;
   if (!query.data) return <ReadFailure query={query} />;
   const { total = 0, rules } = query.data;
   const events = recordsOf(query.data.events);

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { Field } from '../../kit/controls/field.tsx';
 import { ShieldCheckIcon } from '../../kit/display/icons.ts';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { useUserActions } from '../../service/session/current-user.ts';
 import { refresh, useAction } from '../parts/action.tsx';
-import { MessageLine } from '../parts/message-line.tsx';
 import { identityQuery, limitIdNumber, submitRealNameCheck } from './real-name-check.ts';
 import { OnboardingButton, OnboardingField, StepBody } from './step-parts.tsx';
 

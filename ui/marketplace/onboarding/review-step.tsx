@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { Checkbox } from '../../kit/controls/checkbox.tsx';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { onDemand } from '../../kit/on-demand.tsx';
 import { serviceOptions } from '../../service/companion/game-profiles.ts';
 import { cdnUrl } from '../../service/pictures/cdn-url.ts';
 import { Facts } from '../parts/facts.tsx';
-import { MessageLine } from '../parts/message-line.tsx';
 import type { OnboardingForms } from './application.ts';
 import { OnboardingButton, OnboardingField, StepBody, TextButton } from './step-parts.tsx';
 import type { VoiceIntro } from './voice-intro/voice-intro-file.ts';

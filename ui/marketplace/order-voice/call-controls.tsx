@@ -9,11 +9,11 @@ import {
   MicOffIcon,
   PhoneIcon,
 } from '../../kit/display/icons.ts';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { SettingsModal } from '../../screens.ts';
 import { useVoice } from '../../voice/react/use-voice.ts';
 import { ActionButton } from '../parts/action.tsx';
 import { CompanionDialog } from '../parts/companion-dialog.tsx';
-import { MessageLine } from '../parts/message-line.tsx';
 import type { OrderCall } from './use-order-call.ts';
 
 const TOGGLE = 'w-36 px-0 aria-pressed:bg-danger/15 aria-pressed:text-danger-text';

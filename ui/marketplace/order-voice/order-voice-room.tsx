@@ -3,6 +3,8 @@ import { type ReactNode, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { ChatIcon, OrderIcon } from '../../kit/display/icons.ts';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { Tag } from '../../kit/display/tag.tsx';
 import { useDocumentTitle } from '../../kit/hooks/use-document-title.ts';
 import { positiveId } from '../../kit/positive-id.ts';
@@ -17,8 +19,6 @@ import { ORDER_POLL_MS } from '../orders/order-queries.ts';
 import { OrderStatusTag } from '../orders/order-status.tsx';
 import { BackToMarketplace } from '../parts/back-to-marketplace.tsx';
 import { CompanionChat } from '../parts/companion-chat.tsx';
-import { MessageLine } from '../parts/message-line.tsx';
-import { Loading } from '../parts/read-states.tsx';
 import { CallControls } from './call-controls.tsx';
 import { loadOrderForViewer, type ViewerOrder } from './order-room.ts';
 import { Seats } from './seats.tsx';
@@ -86,7 +86,7 @@ function Room({ orderId }: { orderId: number }) {
   if (room.isPending) {
     return (
       <Frame>
-        <Loading className="grow">正在准备服务房间…</Loading>
+        <LoadingState className="grow">正在准备服务房间…</LoadingState>
       </Frame>
     );
   }

@@ -1,8 +1,9 @@
+import { LoadingState } from '../../kit/display/loading-state.tsx';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { companionPost } from '../../service/companion/companion.ts';
 import { type CompanionOrder, OrderStatus, takesEvidence } from '../../service/companion/companion-order.ts';
 import { ActionButton, refresh, useAction } from '../parts/action.tsx';
-import { MessageLine } from '../parts/message-line.tsx';
-import { Loading, ReadFailure } from '../parts/read-states.tsx';
+import { ReadFailure } from '../parts/read-failure.tsx';
 import { CompanionOrderTimeline } from './companion-order-timeline.tsx';
 import { ContactCounterpartButton, EnterOrderVoiceButton } from './order-buttons.tsx';
 import { CompanionOrderCountdown, PendingOrderCountdown } from './order-countdowns.tsx';
@@ -16,7 +17,7 @@ export function CoachOrderDetail({ id }: { id: number }) {
   const query = useOrder(id, 'coach');
   return (
     <>
-      {query.isPending && <Loading>正在读取订单…</Loading>}
+      {query.isPending && <LoadingState>正在读取订单…</LoadingState>}
       {query.isError && <ReadFailure query={query} />}
       {/* Hidden, not removed, after a failed poll: a note that is being typed stays. */}
       {query.data && <Detail key={id} order={query.data} hidden={query.isError} />}

@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { companionPost, money } from '../../service/companion/companion.ts';
 import {
   type CompanionOrder,
@@ -10,7 +11,6 @@ import {
 import { createRepeatOrder } from '../../service/companion/order-requests.ts';
 import { type Action, ActionButton, refresh, useAction } from '../parts/action.tsx';
 import { localDateTime } from '../parts/local-time.ts';
-import { MessageLine } from '../parts/message-line.tsx';
 import { cancelReasonText } from './cancelled-order.tsx';
 import { CompanionOrderTimeline } from './companion-order-timeline.tsx';
 import { CompanionPayment, type CompanionPaymentProps } from './companion-payment.tsx';

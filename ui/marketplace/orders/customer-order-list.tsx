@@ -1,16 +1,17 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
+import { Pager, pageCount } from '../../kit/controls/pager.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { OrderIcon } from '../../kit/display/icons.ts';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { recordsOf } from '../../kit/record.ts';
 import { companionError, companionQuery, money, type PagedList } from '../../service/companion/companion.ts';
 import type { CompanionOrder } from '../../service/companion/companion-order.ts';
 import { useUser } from '../../service/session/current-user.ts';
 import { localDateTime } from '../parts/local-time.ts';
-import { MessageLine } from '../parts/message-line.tsx';
-import { Pager, pageCount } from '../parts/pager.tsx';
-import { Loading, ReadFailure } from '../parts/read-states.tsx';
+import { ReadFailure } from '../parts/read-failure.tsx';
 import { ServiceGameIcon } from '../parts/service-game-icon.tsx';
 import { CustomerOrder } from './customer-order.tsx';
 import { LIST_POLL_MS } from './order-queries.ts';
@@ -58,7 +59,7 @@ function Orders({ status, onClose }: CustomerOrderListProps) {
   }
   if (!query.data) {
     const failed = [query, user].find((read) => read.isError && !read.data);
-    return failed ? <ReadFailure query={failed} /> : <Loading>正在加载订单…</Loading>;
+    return failed ? <ReadFailure query={failed} /> : <LoadingState>正在加载订单…</LoadingState>;
   }
   return (
     <div key={page} ref={scrollToTop} className="grid grid-cols-1 gap-4">

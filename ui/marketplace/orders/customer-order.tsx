@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { ArrowLeftIcon } from '../../kit/display/icons.ts';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { type CompanionOrder, OrderStatus } from '../../service/companion/companion-order.ts';
-import { MessageLine } from '../parts/message-line.tsx';
-import { Loading, ReadFailure } from '../parts/read-states.tsx';
+import { ReadFailure } from '../parts/read-failure.tsx';
 import { CancelledOrder } from './cancelled-order.tsx';
 import { CustomerOrderDetail } from './customer-order-detail.tsx';
 import { useOrder } from './use-order.ts';
@@ -69,7 +70,7 @@ function ShownOrder({ id, onBack, initialOrder, onRepeated }: ShownOrderProps) {
       ) : query.isError ? (
         <ReadFailure query={query} />
       ) : (
-        <Loading>正在读取订单…</Loading>
+        <LoadingState>正在读取订单…</LoadingState>
       )}
     </div>
   );

@@ -2,10 +2,10 @@ import { useEffect, useRef, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { Chips } from '../../kit/controls/chips.tsx';
 import { TextArea } from '../../kit/controls/text-area.tsx';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { ORDER_CANCEL_REASONS } from '../../service/companion/companion-order.ts';
 import { cancelCompanionOrder } from '../../service/companion/order-requests.ts';
 import { ActionButton, useAction } from '../parts/action.tsx';
-import { MessageLine } from '../parts/message-line.tsx';
 
 interface OrderCancelFormProps {
   orderId: number;

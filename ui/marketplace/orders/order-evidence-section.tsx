@@ -1,9 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
+import { CloseButton } from '../../kit/controls/close-button.tsx';
 import { Field } from '../../kit/controls/field.tsx';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { CloseIcon } from '../../kit/display/icons.ts';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { Picture } from '../../kit/display/picture.tsx';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
 import { recordsOf } from '../../kit/record.ts';
@@ -13,7 +15,6 @@ import { cdnUrl } from '../../service/pictures/cdn-url.ts';
 import { pickFile } from '../../service/pictures/pick-image.ts';
 import { refresh, useAction } from '../parts/action.tsx';
 import { localDate } from '../parts/local-time.ts';
-import { MessageLine } from '../parts/message-line.tsx';
 import { uploadMarketplaceFile } from '../parts/upload.ts';
 import { LIST_POLL_MS } from './order-queries.ts';
 
@@ -184,16 +185,13 @@ function Preview({ image, onClose }: { image: OrderEvidence; onClose: () => void
           loading="eager"
           className="max-h-[86vh] max-w-[86vw]"
         />
-        <IconButton
+        <CloseButton
           label="关闭凭证大图"
-          tip={false}
           round
           autoFocus
           onClick={onClose}
           className="absolute top-3 right-3 bg-black/65 text-white"
-        >
-          <CloseIcon />
-        </IconButton>
+        />
       </div>
     </DialogShell>
   );

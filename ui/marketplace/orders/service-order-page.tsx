@@ -1,8 +1,8 @@
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { useDocumentTitle } from '../../kit/hooks/use-document-title.ts';
 import { positiveId } from '../../kit/positive-id.ts';
 import { useRoute } from '../../kit/router.ts';
 import { BackToMarketplace } from '../parts/back-to-marketplace.tsx';
-import { MessageLine } from '../parts/message-line.tsx';
 import { CoachOrderDetail } from './coach-order-detail.tsx';
 import { CustomerOrder } from './customer-order.tsx';
 

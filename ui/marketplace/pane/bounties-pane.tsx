@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { Chips } from '../../kit/controls/chips.tsx';
 import { OrderIcon, TrophyIcon } from '../../kit/display/icons.ts';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { recordsOf } from '../../kit/record.ts';
 import { isSameUser } from '../../service/companion/bounty-rules.ts';
 import { SERVICE_GAMES } from '../../service/companion/service-games.ts';
@@ -10,7 +11,6 @@ import { type BountyTask, toBountyTask } from '../bounties/bounty.ts';
 import { BountyCard } from '../bounties/bounty-card.tsx';
 import { readBounty, readBountyFor } from '../bounties/bounty-requests.ts';
 import { refresh } from '../parts/action.tsx';
-import { MessageLine } from '../parts/message-line.tsx';
 import { BountyViews } from './bounty-views.tsx';
 import {
   BOUNTY_SORT_OPTIONS,

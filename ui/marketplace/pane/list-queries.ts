@@ -1,5 +1,6 @@
 /** The two lists of the marketplace: their filters, and how they are read. */
 import { keepPreviousData, queryOptions } from '@tanstack/react-query';
+import { pageCount } from '../../kit/controls/pager.tsx';
 import { recordsOf } from '../../kit/record.ts';
 import {
   type CompanionProfile,
@@ -12,7 +13,6 @@ import { queryClient } from '../../service/query-client.ts';
 import { getToken } from '../../service/session/tokens.ts';
 import { type Bounty, fillBountyPublishers, type Publisher } from '../bounties/bounty.ts';
 import { LIST_POLL_MS } from '../orders/order-queries.ts';
-import { pageCount } from '../parts/pager.tsx';
 
 export const PAGE_SIZE = 12;
 

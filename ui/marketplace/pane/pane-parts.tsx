@@ -5,9 +5,10 @@ import { Select } from '../../kit/controls/select.tsx';
 import type { SelectOption } from '../../kit/controls/select-search.ts';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { SearchIcon } from '../../kit/display/icons.ts';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { companionError } from '../../service/companion/companion.ts';
-import { MessageLine } from '../parts/message-line.tsx';
-import { Loading, ReadFailure } from '../parts/read-states.tsx';
+import { ReadFailure } from '../parts/read-failure.tsx';
 
 interface PaneFrameProps {
   title: string;
@@ -19,7 +20,8 @@ interface PaneFrameProps {
 export function PaneFrame({ title, subtitle, buttons, children }: PaneFrameProps) {
   return (
     <section aria-label={title} className="h-full overflow-y-auto px-4 pt-3 pb-6 [scrollbar-gutter:stable]">
-      <header className="flex h-14 items-center gap-2.5">
+      {/* The buttons give way to the badge of pending orders, which floats over this corner. */}
+      <header className="flex h-14 items-center gap-2.5 transition-[padding] [main:has(>[data-pending-orders])_&]:pr-40">
         <h1 className="shrink-0 text-title font-semibold">{title}</h1>
         <p className="mr-auto ml-1 truncate text-note text-muted">{subtitle}</p>
         {buttons}
@@ -62,7 +64,7 @@ interface PaneListProps {
 
 /** The cards, or why there are none. Rows that were read stay when a later read fails. */
 export function PaneList({ query, loadingText, emptyText, className, children }: PaneListProps) {
-  if (query.isPending) return <Loading className="py-32">{loadingText}</Loading>;
+  if (query.isPending) return <LoadingState className="py-32">{loadingText}</LoadingState>;
   if (children.length === 0) {
     if (query.isError) return <ReadFailure query={query} retryText="重新加载" className="py-32" />;
     return <EmptyState icon={<SearchIcon />} title={emptyText} className="py-32" />;

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { classes } from '../../kit/classes.ts';
-import { IconButton } from '../../kit/controls/icon-button.tsx';
-import { CloseIcon } from '../../kit/display/icons.ts';
+import { CloseButton } from '../../kit/controls/close-button.tsx';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
 
 const PADDED = 'p-6';
@@ -58,9 +57,7 @@ export function CompanionDialog({
       <header className="flex h-14 shrink-0 items-center gap-3 border-b border-line pr-4 pl-6">
         <h2 className="mr-auto truncate text-title font-semibold">{title}</h2>
         {headerContent}
-        <IconButton label="关闭弹窗" tip={false} onClick={onClose}>
-          <CloseIcon />
-        </IconButton>
+        <CloseButton label="关闭弹窗" onClick={onClose} />
       </header>
       <div className={`min-h-0 grow overflow-y-auto ${body}`}>{children}</div>
     </DialogShell>

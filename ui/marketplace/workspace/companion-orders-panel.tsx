@@ -2,17 +2,17 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { Chips } from '../../kit/controls/chips.tsx';
+import { pageCount } from '../../kit/controls/pager.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { OrderIcon } from '../../kit/display/icons.ts';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { recordsOf } from '../../kit/record.ts';
 import { toggled } from '../../kit/toggled.ts';
 import { companionError, companionPost, companionQuery, type PagedList } from '../../service/companion/companion.ts';
 import { type CompanionOrder, ORDER_STATUSES, OrderStatus } from '../../service/companion/companion-order.ts';
 import { COACH_ORDER_STEPS, LIST_POLL_MS } from '../orders/order-queries.ts';
 import { refresh } from '../parts/action.tsx';
-import { MessageLine } from '../parts/message-line.tsx';
-import { pageCount } from '../parts/pager.tsx';
-import { Loading } from '../parts/read-states.tsx';
 import { OrderDetails, OrderLine } from './order-row.tsx';
 import { QuickQuoteEditor } from './quick-quote-editor.tsx';
 import { Section, WORKSPACE_PAGE_SIZE, WorkspacePager } from './workspace-parts.tsx';
@@ -72,7 +72,7 @@ export function CompanionOrdersPanel({ defaultStatus = '', onChanged }: Companio
         onChange={(value) => setView({ status: value, page: 1 })}
       />
       <MessageLine reveal={Boolean(message)}>{message || (query.isError && companionError(query.error))}</MessageLine>
-      {query.isPending && <Loading className="h-36">正在读取订单…</Loading>}
+      {query.isPending && <LoadingState className="h-36">正在读取订单…</LoadingState>}
       {query.data && orders.length === 0 && (
         <EmptyState icon={<OrderIcon />} title="暂无该状态的订单" className="h-36" />
       )}

@@ -4,6 +4,8 @@ import { Button } from '../../kit/controls/button.tsx';
 import { TextArea } from '../../kit/controls/text-area.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { StarIcon } from '../../kit/display/icons.ts';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { Picture } from '../../kit/display/picture.tsx';
 import { asNumber, listOf, recordsOf } from '../../kit/record.ts';
 import { companionError, companionPost, companionQuery } from '../../service/companion/companion.ts';
@@ -11,8 +13,6 @@ import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 import type { CompanionReview, CompanionReviewPage } from '../companions/companion-reviews.ts';
 import { ActionButton, refresh, useAction } from '../parts/action.tsx';
 import { localDate } from '../parts/local-time.ts';
-import { MessageLine } from '../parts/message-line.tsx';
-import { Loading } from '../parts/read-states.tsx';
 import { Stars } from '../parts/stars.tsx';
 import { Section, WORKSPACE_PAGE_SIZE, WorkspacePager } from './workspace-parts.tsx';
 
@@ -52,7 +52,7 @@ export function CompanionReviewsPanel({ companionId }: { companionId: number }) 
       <MessageLine reveal={Boolean(action.error)} onRetry={action.error ? undefined : query.refetch}>
         {action.error || (query.isError && companionError(query.error))}
       </MessageLine>
-      {query.isPending && <Loading>正在读取评价…</Loading>}
+      {query.isPending && <LoadingState>正在读取评价…</LoadingState>}
       {query.data && reviews.length === 0 && (
         <EmptyState icon={<StarIcon />} title="暂无评价，完成订单后的用户评价会显示在这里。" className="py-20" />
       )}

@@ -2,6 +2,8 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { Tabs } from '../../kit/controls/tabs.tsx';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { Picture } from '../../kit/display/picture.tsx';
 import { asNumber } from '../../kit/record.ts';
 import { type CompanionProfile, coachProfileQuery, companionError, money } from '../../service/companion/companion.ts';
@@ -10,8 +12,7 @@ import { serviceOptions } from '../../service/companion/game-profiles.ts';
 import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 import { CreditCenter } from '../credit/credit-center.tsx';
 import { useAction } from '../parts/action.tsx';
-import { MessageLine } from '../parts/message-line.tsx';
-import { Loading, ReadFailure } from '../parts/read-states.tsx';
+import { ReadFailure } from '../parts/read-failure.tsx';
 import {
   type CoachDashboard,
   coachDashboardQuery,
@@ -46,7 +47,7 @@ export function CompanionWorkspace({ onClose }: CompanionWorkspaceProps) {
   const query = useQuery(coachProfileQuery);
   // A profile that has been read outlasts a failed read, and with it whatever is being typed.
   if (query.data) return <Workspace profile={query.data} onClose={onClose} />;
-  if (query.isPending) return <Loading className="grow">正在读取陪玩资料…</Loading>;
+  if (query.isPending) return <LoadingState className="grow">正在读取陪玩资料…</LoadingState>;
   return <ReadFailure query={query} retryText="重新加载" className="grow" />;
 }
 

@@ -2,12 +2,12 @@ import { useQuery } from '@tanstack/react-query';
 import { type ReactNode, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { Field } from '../../kit/controls/field.tsx';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { companionError, companionPost, money } from '../../service/companion/companion.ts';
 import { type CompanionOrder, OrderStatus } from '../../service/companion/companion-order.ts';
 import { orderQuery } from '../orders/order-queries.ts';
 import { ActionButton, useAction } from '../parts/action.tsx';
-import { MessageLine } from '../parts/message-line.tsx';
-import { Loading } from '../parts/read-states.tsx';
 import { PRICE_INPUT, quoteCents } from '../parts/yuan.ts';
 
 const LONGEST_HOURS = 8;
@@ -27,7 +27,7 @@ export function QuickQuoteEditor({ orderId, onDone }: { orderId: number; onDone:
   const standing = order && standingOf(order);
   return (
     <div className="rounded-s bg-page p-4">
-      {query.isPending && <Loading className="h-30">正在读取报价状态…</Loading>}
+      {query.isPending && <LoadingState className="h-30">正在读取报价状态…</LoadingState>}
       {query.isError
         ? notice(<MessageLine onRetry={query.refetch}>{companionError(query.error)}</MessageLine>)
         : standing && notice(standing)}

@@ -1,7 +1,7 @@
 /** What several tabs of the workspace are made of. */
 import type { ReactNode } from 'react';
 import { classes } from '../../kit/classes.ts';
-import { Pager, pageCount } from '../parts/pager.tsx';
+import { Pager, pageCount } from '../../kit/controls/pager.tsx';
 
 export const WORKSPACE_PAGE_SIZE = 10;
 

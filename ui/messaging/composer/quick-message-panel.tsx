@@ -1,9 +1,10 @@
 import { type ReactNode, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
+import { CloseButton } from '../../kit/controls/close-button.tsx';
 import { Field } from '../../kit/controls/field.tsx';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { TextArea } from '../../kit/controls/text-area.tsx';
-import { ChevronLeftIcon, CloseIcon, EditIcon, PlusIcon } from '../../kit/display/icons.ts';
+import { ChevronLeftIcon, EditIcon, PlusIcon } from '../../kit/display/icons.ts';
 import { Picture } from '../../kit/display/picture.tsx';
 import { Floating, type FloatingProps } from '../../kit/layers/floating.tsx';
 import { Tooltip } from '../../kit/layers/tooltip.tsx';
@@ -102,9 +103,7 @@ function List({ onClose, ...list }: ListProps & { onClose: () => void }) {
           </Button>
         </Tooltip>
         <Tooltip label="关闭">
-          <IconButton label="关闭快捷消息" tip={false} onClick={onClose}>
-            <CloseIcon />
-          </IconButton>
+          <CloseButton label="关闭快捷消息" onClick={onClose} />
         </Tooltip>
       </header>
       <p className="mt-3 mb-1 flex justify-between text-hint text-faint">

@@ -6,6 +6,7 @@ import { Checkbox } from '../../kit/controls/checkbox.tsx';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { Tabs } from '../../kit/controls/tabs.tsx';
 import { ChatIcon, CloseIcon, UserMinusIcon, UserPlusIcon } from '../../kit/display/icons.ts';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 import { listOf, recordsOf } from '../../kit/record.ts';
 import { useStore } from '../../kit/store.ts';
@@ -152,7 +153,7 @@ function RequestList() {
   const { requests } = useStore(conversationList);
   const [answers, setAnswers] = useState<Record<string, '已添加' | '已拒绝'>>({});
   const ready = useStore(imSession.readiness);
-  if (ready && !requests) return <p className="py-8 text-center text-note text-faint">加载中...</p>;
+  if (ready && !requests) return <LoadingState />;
 
   const answer = async (userId: string, accept: boolean) => {
     if (!(await (accept ? acceptFriend : refuseFriend)(userId))) return;

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useState } from 'react';
+import { CloseButton } from '../../kit/controls/close-button.tsx';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
-import { ChatIcon, CloseIcon, CollapseIcon, ExpandIcon } from '../../kit/display/icons.ts';
+import { ChatIcon, CollapseIcon, ExpandIcon } from '../../kit/display/icons.ts';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
 import { ChatConnection, useChatPanes } from './chat-panes.tsx';
 
@@ -34,9 +35,7 @@ export function MessagesModal({ open, onClose, initialUserId }: MessagesModalPro
           <IconButton label={enlarged ? '还原' : '放大'} tip={false} onClick={() => setEnlarged(!enlarged)}>
             {enlarged ? <CollapseIcon /> : <ExpandIcon />}
           </IconButton>
-          <IconButton label="关闭" tip={false} onClick={onClose}>
-            <CloseIcon />
-          </IconButton>
+          <CloseButton onClick={onClose} />
         </header>
         <Panes initialUserId={initialUserId} />
       </DialogShell>

@@ -1,4 +1,6 @@
 // The record that every chat surface draws, made from a message of the chat SDK.
+
+import { hourAndMinute, longDate } from '../../kit/display/time-text.ts';
 import { asText, readRecord, type UnknownRecord } from '../../kit/record.ts';
 import { buildInviteLink, extractGuildInviteCode } from '../../service/guild/guild-invite.ts';
 import { avatarUrl } from '../../service/pictures/cdn-url.ts';
@@ -68,12 +70,7 @@ export interface ChatMessage {
   roomEvent?: UnknownRecord;
 }
 
-const twoDigits = (value: number) => String(value).padStart(2, '0');
-
-export function timeOfDay(seconds: number): string {
-  const time = new Date(seconds * 1000);
-  return `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`;
-}
+export const timeOfDay = (seconds: number): string => hourAndMinute(new Date(seconds * 1000));
 
 /**
  * Nothing for what no chat shows: recalled and deleted messages, control messages and kinds we don't know.
@@ -182,7 +179,7 @@ export function formatDateSeparator(date: Date, today = new Date()): string {
   const yesterday = new Date(today.getFullYear(), today.getMonth(), today.getDate() - 1);
   if (dayKey(date) === dayKey(today)) return '今天';
   if (dayKey(date) === dayKey(yesterday)) return '昨天';
-  return `${date.getFullYear()}年${date.getMonth() + 1}月${date.getDate()}日`;
+  return longDate(date);
 }
 
 /** The same messages with a day row before the first one of each local day. */

@@ -1,6 +1,6 @@
 import { Button } from '../../kit/controls/button.tsx';
-import { IconButton } from '../../kit/controls/icon-button.tsx';
-import { BellIcon, CloseIcon } from '../../kit/display/icons.ts';
+import { CloseButton } from '../../kit/controls/close-button.tsx';
+import { BellIcon } from '../../kit/display/icons.ts';
 import { useLeaving } from '../../kit/layers/leaving.ts';
 
 export interface NotificationBarProps {
@@ -26,9 +26,7 @@ export function NotificationBar({ visible, ...bar }: NotificationBarProps) {
           {item.actionText}
         </Button>
       )}
-      <IconButton label="关闭" tip={false} onClick={item.onClose}>
-        <CloseIcon />
-      </IconButton>
+      <CloseButton onClick={item.onClose} />
     </div>
   ));
 }

@@ -1,4 +1,6 @@
 /** A booking of paid play: its record, statuses and deadlines. The service makes every change of status. */
+
+import { clockText } from '../../kit/display/time-text.ts';
 import { playSound } from '../preferences/sound.ts';
 import { toast } from '../window/toast-store.ts';
 
@@ -84,7 +86,6 @@ export function orderServiceRemaining({ status, start_time = '', duration = 0 }:
 }
 
 const secondsOf = (ms: number) => Math.max(0, Math.ceil(ms / 1000));
-const clockText = (...parts: number[]) => parts.map((part) => String(Math.floor(part)).padStart(2, '0')).join(':');
 
 /** `02:05`; a second that has begun counts. */
 export const formatOrderAcceptRemaining = (ms: number): string => clockText(secondsOf(ms) / 60, secondsOf(ms) % 60);

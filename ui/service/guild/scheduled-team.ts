@@ -1,4 +1,6 @@
 /** Team-ups that a guild's members plan ahead. */
+
+import { hourAndMinute, monthAndDay } from '../../kit/display/time-text.ts';
 import { recordsOf } from '../../kit/record.ts';
 import { answerOf } from '../client.ts';
 import type { Game } from '../game.ts';
@@ -99,8 +101,5 @@ export function formatScheduledTeamDay(start: Date, reference: Date): { day: str
     const date = new Date(reference.getFullYear(), reference.getMonth(), reference.getDate() + later);
     return date.toDateString() === start.toDateString();
   });
-  return {
-    day: day ?? `${start.getMonth() + 1}月${start.getDate()}日`,
-    time: start.toLocaleTimeString('zh-CN', { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' }),
-  };
+  return { day: day ?? monthAndDay(start), time: hourAndMinute(start) };
 }

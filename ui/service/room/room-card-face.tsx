@@ -36,7 +36,11 @@ export function RoomCardFace({ room, joinText, joinLabel, hasTrophy, onJoin }: R
         />
         <div className="absolute inset-0 bg-linear-to-r from-accent/10 to-50%" />
         <div className="absolute inset-0 bg-linear-to-t from-raised via-raised/20 to-transparent" />
-        {room.game && <Tag className="absolute top-2.5 left-3 h-5 bg-black/55 text-white">{room.game}</Tag>}
+        {room.game && (
+          <Tag className="absolute top-2.5 left-3 h-5 max-w-[calc(100%-24px)] bg-black/55 text-white">
+            <span className="truncate">{room.game}</span>
+          </Tag>
+        )}
       </div>
       <div className="relative -mt-4 flex items-center gap-2.5 px-3">
         <UserAvatar avatar={room.owner_avatar} className="size-9 rounded-full ring-2 ring-raised" />

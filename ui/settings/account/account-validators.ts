@@ -1,4 +1,6 @@
 /** The rules of the account forms. Each validator gives the message of the first rule that fails, else null. */
+
+import { numericDateTime } from '../../kit/display/time-text.ts';
 import { ID_CARD_PATTERN } from '../../service/session/id-card.ts';
 
 export interface ChangePhoneForm {
@@ -59,16 +61,4 @@ export function requireValid(message: string | null): void {
 }
 
 /** "2026/03/09 08:05" in local time; empty for what is no time. */
-export function formatAccountDeletionTime(text = ''): string {
-  const time = new Date(text);
-  if (Number.isNaN(time.getTime())) return '';
-  const two = '2-digit';
-  return time.toLocaleString('zh-CN', {
-    year: 'numeric',
-    month: two,
-    day: two,
-    hour: two,
-    minute: two,
-    hourCycle: 'h23',
-  });
-}
+export const formatAccountDeletionTime = (text = ''): string => numericDateTime(new Date(text));

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useBusy } from '../../kit/controls/busy.ts';
 import { ShieldCheckIcon } from '../../kit/display/icons.ts';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { textOf } from '../../kit/record.ts';
 import { answerOf } from '../../service/client.ts';
 import { postApiUserIdCardCheck } from '../../service/operations/user.ts';
@@ -64,7 +65,7 @@ export function RealNameRow({ verified, panel }: { verified: boolean; panel: Pan
           value={form.idcard}
           onChange={(text) => setForm({ ...form, idcard: text.trim().toUpperCase() })}
         />
-        {mismatch && <p className="rounded-s bg-danger/15 px-3 py-2 text-note text-danger-text">{mismatch}</p>}
+        <MessageLine>{mismatch}</MessageLine>
       </PanelForm>
     </AccountRow>
   );

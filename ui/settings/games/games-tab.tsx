@@ -4,7 +4,7 @@ import { SearchBox } from '../../kit/controls/search-box.tsx';
 import { Tabs } from '../../kit/controls/tabs.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { GamepadIcon, RocketIcon } from '../../kit/display/icons.ts';
-import { Spinner } from '../../kit/display/spinner.tsx';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
 import { recordsOf } from '../../kit/record.ts';
 import { GameIdEditorCard } from './game-id-editor-card.tsx';
 import { settingsGamesQuery, shownGames } from './settings-games.ts';
@@ -35,7 +35,7 @@ export function GamesTab() {
             </p>
             <SearchBox placeholder="搜索游戏..." value={search} onChange={setSearch} className="w-56" />
           </div>
-          {isPending && <EmptyState icon={<Spinner />} title="加载游戏列表..." className="py-20" />}
+          {isPending && <LoadingState>加载游戏列表...</LoadingState>}
           {!isPending && games.length === 0 && (
             <EmptyState icon={<GamepadIcon />} title={search ? '未找到相关游戏' : '暂无游戏'} className="py-20" />
           )}

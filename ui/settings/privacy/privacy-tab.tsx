@@ -1,4 +1,4 @@
-import { ReloadNotice } from '../parts/reload-notice.tsx';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { Section } from '../parts/section.tsx';
 import { SwitchRow } from '../parts/switch-row.tsx';
 import { type SettingsTabProps, useTabForm } from '../use-tab-form.ts';
@@ -30,7 +30,11 @@ export function PrivacyTab(tab: SettingsTabProps) {
           正在同步隐私设置...
         </p>
       )}
-      {isError && <ReloadNotice text="隐私设置加载失败" onReload={refetch} />}
+      {isError && (
+        <MessageLine onRetry={refetch} retryText="重新加载" className="mb-5">
+          隐私设置加载失败
+        </MessageLine>
+      )}
       <Section title="私信">{row('allowDirectMessages', '允许非好友成员发送私信')}</Section>
       <Section title="谁可以把你添加为好友">
         {row('addFriendEveryone', '所有人')}

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
-import { IconButton } from '../../kit/controls/icon-button.tsx';
-import { CloseIcon } from '../../kit/display/icons.ts';
+import { CloseButton } from '../../kit/controls/close-button.tsx';
 
 interface SidePanelProps {
   title: string;
@@ -23,9 +22,7 @@ export function SidePanel({ title, icon, count, className, onClose, children }: 
         {icon}
         <h2 className="text-lead font-semibold">{title}</h2>
         <span className="grow text-note text-faint tabular-nums">{count}</span>
-        <IconButton label={`关闭${title}`} tip={false} onClick={onClose}>
-          <CloseIcon />
-        </IconButton>
+        <CloseButton label={`关闭${title}`} onClick={onClose} />
       </div>
       {children}
     </section>

@@ -5,6 +5,7 @@ import { Labelled } from '../../kit/controls/labelled.tsx';
 import { Select } from '../../kit/controls/select.tsx';
 import { Switch } from '../../kit/controls/switch.tsx';
 import { LockIcon, PlusCircleIcon, UnlockIcon } from '../../kit/display/icons.ts';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 import { useIsOpen } from '../../kit/layers/opening.tsx';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
@@ -12,7 +13,7 @@ import { postApiRooms } from '../../service/operations/rooms.ts';
 import { RoomPasswordDialog } from '../../service/room/room-password-dialog.tsx';
 import { refreshRooms } from '../../service/room/team-room.ts';
 import { toast } from '../../service/window/toast-store.ts';
-import { ErrorStrip, RequiredLabel, RoomTextFields } from './room-fields.tsx';
+import { RequiredLabel, RoomTextFields } from './room-fields.tsx';
 import { playerChoices } from './room-games.ts';
 import { TagField, useGameTags } from './tag-chips.tsx';
 import { type NewRoomOptions, useNewRoom } from './use-new-room.ts';
@@ -132,7 +133,7 @@ export function CreateRoomDialog({ onClose, onSuccess, ...options }: CreateRoomD
             </div>
           </div>
           <TagField label="选择标签" tags={tags} selected={form.tags} onToggle={form.toggleTag} />
-          <ErrorStrip text={form.error} />
+          <MessageLine>{form.error}</MessageLine>
         </div>
       </Dialog>
       <RoomPasswordDialog

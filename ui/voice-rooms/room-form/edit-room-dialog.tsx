@@ -3,6 +3,7 @@ import { useBusy } from '../../kit/controls/busy.ts';
 import { Labelled } from '../../kit/controls/labelled.tsx';
 import { Select } from '../../kit/controls/select.tsx';
 import { EditIcon } from '../../kit/display/icons.ts';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { FormDialog } from '../../kit/layers/form-dialog.tsx';
 import { resetOnOpen, useIsOpen } from '../../kit/layers/opening.tsx';
 import { toggled } from '../../kit/toggled.ts';
@@ -10,7 +11,7 @@ import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { patchApiRoomsById } from '../../service/operations/rooms.ts';
 import type { TeamRoom } from '../../service/room/team-room.ts';
 import { toast } from '../../service/window/toast-store.ts';
-import { ErrorStrip, RoomTextFields } from './room-fields.tsx';
+import { RoomTextFields } from './room-fields.tsx';
 import { MAX_PLAYERS, MIN_PLAYERS, playerChoices } from './room-games.ts';
 import { TagField, useGameTags } from './tag-chips.tsx';
 
@@ -95,7 +96,7 @@ export const EditRoomDialog = resetOnOpen((dialog: EditRoomDialogProps) => {
         selected={form.selected}
         onToggle={(tag) => change({ selected: toggled(form.selected, tag) })}
       />
-      <ErrorStrip text={form.error} />
+      <MessageLine>{form.error}</MessageLine>
     </FormDialog>
   );
 });

@@ -44,11 +44,3 @@ export function RoomTextFields({ name, description, onNameChange, onDescriptionC
     </>
   );
 }
-
-/** Why a form wasn't taken; nothing for the empty text. */
-export const ErrorStrip = ({ text }: { text: string }) =>
-  text && (
-    <p role="alert" className="rounded-s bg-danger/12 px-3 py-2 text-note wrap-anywhere text-danger-text">
-      {text}
-    </p>
-  );

@@ -6,10 +6,10 @@ import { Labelled } from '../../kit/controls/labelled.tsx';
 import { Select, type SelectProps } from '../../kit/controls/select.tsx';
 import { TextArea } from '../../kit/controls/text-area.tsx';
 import { ArrowRightIcon } from '../../kit/display/icons.ts';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { useIsOpen } from '../../kit/layers/opening.tsx';
 import { getErrorMessage } from '../../service/client.ts';
 import { createScheduledTeam } from '../../service/guild/scheduled-team.ts';
-import { ErrorStrip } from '../room-form/room-fields.tsx';
 import { MAX_PLAYERS, MIN_PLAYERS, playerChoices } from '../room-form/room-games.ts';
 import { TeamDialog } from './team-dialog.tsx';
 import {
@@ -130,7 +130,7 @@ export function CreateTeamDialog({ guildId, gameNames, selectedGameName, onClose
           value={form.description}
           onChange={(description) => change({ description })}
         />
-        <ErrorStrip text={error} />
+        <MessageLine>{error}</MessageLine>
       </form>
     </TeamDialog>
   );

@@ -1,8 +1,8 @@
 import { Button } from '../../kit/controls/button.tsx';
 import { Chips } from '../../kit/controls/chips.tsx';
-import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
-import { CalendarIcon, CloseIcon, PlusIcon } from '../../kit/display/icons.ts';
+import { CalendarIcon, PlusIcon } from '../../kit/display/icons.ts';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import type { Game } from '../../service/game.ts';
 import { SCHEDULED_TEAM_GAME_PRESETS } from '../../service/guild/scheduled-team.ts';
 import type { EnterRoom } from '../../service/room/team-room.ts';
@@ -37,7 +37,6 @@ const NO_TEAMS = {
   all: { title: '这个时间还没有约局', hint: '换个筛选条件，或发起一场自己的约局。' },
   mine: { title: '还没有参与的约局', hint: '找到合适的时间和玩法，提前留个位置。' },
 };
-const BAR = 'flex min-h-10 shrink-0 items-center justify-between gap-3 rounded-m py-1 pr-2 pl-4 text-note';
 
 export function ScheduledTeamBoard({ guildId, selectedGameName, onJoinRoom, ...hall }: ScheduledTeamBoardProps) {
   const board = useTeamBoard(guildId, selectedGameName, onJoinRoom);
@@ -64,22 +63,10 @@ export function ScheduledTeamBoard({ guildId, selectedGameName, onJoinRoom, ...h
         />
         <Chips label="开局日期" chips={DAYS} value={range.day} onChange={(day) => setRange({ ...range, day })} />
       </div>
-      {loadError && (
-        <div role="alert" className={`${BAR} bg-danger/12 text-danger-text`}>
-          {loadError}
-          <Button size="s" onClick={() => reloadTeams(guildId)}>
-            重试
-          </Button>
-        </div>
-      )}
-      {notice && (
-        <div role="status" className={`${BAR} bg-accent-soft`}>
-          {notice}
-          <IconButton label="关闭提示" size="s" tip={false} onClick={() => operations.change({ notice: '' })}>
-            <CloseIcon />
-          </IconButton>
-        </div>
-      )}
+      <MessageLine onRetry={() => reloadTeams(guildId)}>{loadError}</MessageLine>
+      <MessageLine tone="info" onDismiss={() => operations.change({ notice: '' })}>
+        {notice}
+      </MessageLine>
       {teams.length > 0 ? (
         <div className="grid grid-cols-[repeat(auto-fill,minmax(min(270px,100%),1fr))] gap-4">
           {teams.map((team, place) => (

@@ -6,9 +6,10 @@ import { SearchBox } from '../../kit/controls/search-box.tsx';
 import { Slider } from '../../kit/controls/slider.tsx';
 import { Tabs } from '../../kit/controls/tabs.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
-import { AlertIcon, GridIcon, MusicIcon, SpeakerIcon } from '../../kit/display/icons.ts';
+import { FailedState } from '../../kit/display/failed-state.tsx';
+import { GridIcon, MusicIcon, SpeakerIcon } from '../../kit/display/icons.ts';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
 import { Picture } from '../../kit/display/picture.tsx';
-import { Spinner } from '../../kit/display/spinner.tsx';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 import { desktop } from '../../service/desktop.ts';
 import { type ShellList, useShellList } from '../react/use-shell-list.ts';
@@ -122,8 +123,8 @@ interface ProgramsProps {
 }
 
 function Programs({ programs: { items, loading, error }, search, selected, onSelect }: ProgramsProps) {
-  if (loading) return <EmptyState icon={<Spinner />} title="加载中..." className="h-full" />;
-  if (error) return <EmptyState icon={<AlertIcon />} title={error} className="h-full" />;
+  if (loading) return <LoadingState className="h-full" />;
+  if (error) return <FailedState title={error} className="h-full" />;
   const wanted = search.trim().toLowerCase();
   const found = items.filter(({ name }) => name.toLowerCase().includes(wanted));
   if (found.length === 0) {

@@ -1,3 +1,4 @@
+import { clockText } from '../../kit/display/time-text.ts';
 import { type Clock, withTimeOut } from '../../kit/flow.ts';
 import { textOf } from '../../kit/record.ts';
 import { createStore } from '../../kit/store.ts';
@@ -18,8 +19,7 @@ export interface RecordingDeps {
 const ANSWER_WAIT = 15_000;
 
 /** "mm:ss"; the minutes get more digits after 99. */
-export const formatElapsed = (seconds: number): string =>
-  [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':');
+export const formatElapsed = (seconds: number): string => clockText(seconds / 60, seconds % 60);
 
 /** The recording that the service makes of a room. It goes on when the user leaves the call. */
 export class CloudRecording {

@@ -1,4 +1,6 @@
 // Which resolutions the user may share in: a duration card from the backpack unlocks all of them.
+
+import { twoDigits } from '../../kit/display/time-text.ts';
 import type { BackpackItem } from '../../service/points/backpack.ts';
 import type { ScreenShareOptions } from '../voice.ts';
 
@@ -34,5 +36,5 @@ export function formatCardExpiry(card: ResolutionCard | undefined): string | und
   if (!card.expiresAt) return '有效期内';
   const date = new Date(card.expiresAt);
   if (Number.isNaN(date.getTime())) return String(card.expiresAt);
-  return `${[date.getMonth() + 1, date.getDate()].map((part) => String(part).padStart(2, '0')).join('/')}到期`;
+  return `${twoDigits(date.getMonth() + 1)}/${twoDigits(date.getDate())}到期`;
 }

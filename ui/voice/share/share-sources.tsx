@@ -1,9 +1,10 @@
 import type { ScreenShareSource } from '../../../bridge/payloads.ts';
 import { Tabs } from '../../kit/controls/tabs.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
-import { AlertIcon, CheckIcon, MonitorIcon, ScreenShareIcon } from '../../kit/display/icons.ts';
+import { FailedState } from '../../kit/display/failed-state.tsx';
+import { CheckIcon, MonitorIcon, ScreenShareIcon } from '../../kit/display/icons.ts';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
 import { Picture } from '../../kit/display/picture.tsx';
-import { Spinner } from '../../kit/display/spinner.tsx';
 import type { ShellList } from '../react/use-shell-list.ts';
 
 export type SourceTab = 'app' | 'screen';
@@ -30,9 +31,9 @@ export function ShareSources({ sources, tab, onTab, selected, onSelect }: ShareS
       <Tabs label="共享内容" tabs={TABS} value={tab} onChange={onTab} />
       <div className="grow basis-0 overflow-y-auto rounded-m bg-panel p-3">
         {sources.loading ? (
-          <EmptyState icon={<Spinner />} title="加载中..." className="h-full" />
+          <LoadingState className="h-full" />
         ) : sources.error ? (
-          <EmptyState icon={<AlertIcon />} title={sources.error} className="h-full" />
+          <FailedState title={sources.error} className="h-full" />
         ) : shown.length === 0 ? (
           <EmptyState icon={<MonitorIcon />} title={`未发现可共享的${TAB_NAMES[tab]}`} className="h-full" />
         ) : (

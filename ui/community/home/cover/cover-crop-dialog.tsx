@@ -2,8 +2,7 @@ import { useRef, useState } from 'react';
 import { useBusy } from '../../../kit/controls/busy.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Chips } from '../../../kit/controls/chips.tsx';
-import { IconButton } from '../../../kit/controls/icon-button.tsx';
-import { CloseIcon } from '../../../kit/display/icons.ts';
+import { CloseButton } from '../../../kit/controls/close-button.tsx';
 import { Picture } from '../../../kit/display/picture.tsx';
 import { Spinner } from '../../../kit/display/spinner.tsx';
 import { useObjectUrl } from '../../../kit/hooks/use-object-url.ts';
@@ -59,9 +58,7 @@ export function CommunityCoverCropDialog({ file, onConfirm, onClose }: Community
           </div>
           <p className="mt-0.5 text-note text-muted">{HINTS[mode]}</p>
         </div>
-        <IconButton label="关闭背景图裁剪" tip={false} disabled={submitting} onClick={close} className="-mt-0.5 -mr-2">
-          <CloseIcon />
-        </IconButton>
+        <CloseButton label="关闭背景图裁剪" disabled={submitting} onClick={close} className="-mt-0.5 -mr-2" />
       </header>
 
       <fieldset

@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'react';
 import { copyTextToClipboard } from '../../../kit/clipboard.ts';
 import { Button } from '../../../kit/controls/button.tsx';
-import { IconButton } from '../../../kit/controls/icon-button.tsx';
-import { CloseIcon, LinkIcon } from '../../../kit/display/icons.ts';
+import { LinkIcon } from '../../../kit/display/icons.ts';
 import { Tag } from '../../../kit/display/tag.tsx';
 import { SafeHtml } from '../../../kit/html/safe-html.tsx';
 import { DialogShell } from '../../../kit/layers/dialog-shell.tsx';
@@ -12,6 +11,7 @@ import { useUser } from '../../../service/session/current-user.ts';
 import { openHttpLink } from '../../../service/window/links.ts';
 import { toast } from '../../../service/window/toast-store.ts';
 import '../article.css';
+import { CloseButton } from '../../../kit/controls/close-button.tsx';
 import { FULL_WINDOW } from '../full-window.ts';
 import { type CommunityPost, communityPostDestinationLabel } from '../post.ts';
 import { formatCommunityDateTime } from '../post-time.ts';
@@ -34,18 +34,15 @@ export function CommunityPostDetail({ item, guildId, onClose }: CommunityPostDet
   return (
     <DialogShell label={item.title} onClose={onClose} className={`${FULL_WINDOW} overflow-y-auto`}>
       {/* Below the title bar, so that a double click doesn't reach the window's own close button. */}
-      <IconButton
+      <CloseButton
         label="关闭内容详情"
         title="关闭"
-        tip={false}
         look="filled"
         size="l"
         round
         onClick={onClose}
         className="fixed top-12 right-7"
-      >
-        <CloseIcon />
-      </IconButton>
+      />
       <article className="mx-auto w-full max-w-300 px-[max(88px,12%)] pt-14 pb-20 min-[1240px]:px-37">
         <header className="mb-7">
           <p className="flex gap-2">

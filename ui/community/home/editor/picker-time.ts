@@ -1,5 +1,6 @@
 /** The time picker's rules. Its values are `YYYY-MM-DDTHH:MM` texts, which sort as their times do in any zone. */
 import type { SelectOption } from '../../../kit/controls/select-search.ts';
+import { twoDigits } from '../../../kit/display/time-text.ts';
 
 export interface Bounds {
   min: string;
@@ -27,7 +28,7 @@ export const formatPickerDateTime = ({ day, hour, minute }: PickerDateTime): str
 export const clampDateTime = (text: string, { min, max }: Bounds): string =>
   !isPickerDateTime(text) || text < min ? min : text > max ? max : text;
 
-const numbers = (count: number) => Array.from({ length: count }, (_, index) => String(index).padStart(2, '0'));
+const numbers = (count: number) => Array.from({ length: count }, (_, index) => twoDigits(index));
 
 export const hourOptions = ({ day }: PickerDateTime, { min, max }: Bounds): SelectOption[] =>
   numbers(24).map((hour) => ({

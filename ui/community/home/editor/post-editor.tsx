@@ -1,9 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { Button } from '../../../kit/controls/button.tsx';
+import { CloseButton } from '../../../kit/controls/close-button.tsx';
 import { Field } from '../../../kit/controls/field.tsx';
-import { IconButton } from '../../../kit/controls/icon-button.tsx';
 import { Radio } from '../../../kit/controls/radio.tsx';
-import { CloseIcon } from '../../../kit/display/icons.ts';
 import { Tag } from '../../../kit/display/tag.tsx';
 import { DialogShell } from '../../../kit/layers/dialog-shell.tsx';
 import { getErrorMessage } from '../../../service/client.ts';
@@ -93,9 +92,7 @@ function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: Edi
         <div className={`${COLUMN} flex h-15 items-center gap-2.5`}>
           <h2 className="text-title font-semibold">{heading}</h2>
           <Tag>社区主页</Tag>
-          <IconButton label="关闭内容发布" tip={false} onClick={onClose} className="-mr-2 ml-auto [app-region:no-drag]">
-            <CloseIcon />
-          </IconButton>
+          <CloseButton label="关闭内容发布" onClick={onClose} className="-mr-2 ml-auto [app-region:no-drag]" />
         </div>
       </header>
 

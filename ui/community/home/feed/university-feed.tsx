@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { EmptyState } from '../../../kit/display/empty-state.tsx';
-import { AlertIcon, ChevronRightIcon } from '../../../kit/display/icons.ts';
+import { FailedState } from '../../../kit/display/failed-state.tsx';
+import { ChevronRightIcon } from '../../../kit/display/icons.ts';
 import { Picture } from '../../../kit/display/picture.tsx';
 import { Skeleton } from '../../../kit/display/skeleton.tsx';
 import { Tag } from '../../../kit/display/tag.tsx';
@@ -43,7 +44,7 @@ export function UniversityFeed({ state, onRetry, ...feed }: UniversityFeedProps)
           ))}
         </div>
       ) : state === 'failed' ? (
-        <EmptyState icon={<AlertIcon />} title={<>内容加载失败，{retry}</>} className="py-20" />
+        <FailedState title={<>内容加载失败，{retry}</>} className="py-20" />
       ) : feed.posts.length === 0 ? (
         <EmptyState title={EMPTY[feed.tab]} className="py-20" />
       ) : (

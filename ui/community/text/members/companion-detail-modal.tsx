@@ -1,9 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { Button } from '../../../kit/controls/button.tsx';
-import { EmptyState } from '../../../kit/display/empty-state.tsx';
-import { AlertIcon } from '../../../kit/display/icons.ts';
-import { Spinner } from '../../../kit/display/spinner.tsx';
+import { FailedState } from '../../../kit/display/failed-state.tsx';
+import { LoadingState } from '../../../kit/display/loading-state.tsx';
 import { CompanionDetails, CompanionDialog } from '../../../screens.ts';
 import { type CompanionProfile, companionError, companionGet } from '../../../service/companion/companion.ts';
 import { toCompanionPerson } from '../../../service/companion/companion-person.ts';
@@ -35,18 +33,15 @@ function Companion({ coachId }: { coachId: number }) {
     [data, coachId],
   );
 
-  if (isPending) return <EmptyState icon={<Spinner />} title="正在加载陪玩服务…" className="grow gap-2" />;
+  if (isPending) return <LoadingState className="grow">正在加载陪玩服务…</LoadingState>;
   if (error || !person) {
     return (
-      <EmptyState
-        icon={<AlertIcon />}
+      <FailedState
         title={error ? companionError(error) : '该用户暂未开放陪玩服务'}
+        onRetry={refetch}
+        retryText="重新加载"
         className="grow"
-      >
-        <Button size="s" onClick={() => refetch()}>
-          重新加载
-        </Button>
-      </EmptyState>
+      />
     );
   }
   return (

@@ -1,12 +1,13 @@
 import type { UseInfiniteQueryResult } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { Button } from '../../../kit/controls/button.tsx';
 import { EmptyState } from '../../../kit/display/empty-state.tsx';
-import { AlertIcon, UsersIcon } from '../../../kit/display/icons.ts';
+import { FailedState } from '../../../kit/display/failed-state.tsx';
+import { UsersIcon } from '../../../kit/display/icons.ts';
+import { LoadingLine } from '../../../kit/display/loading-state.tsx';
 import { VirtualList } from '../../../kit/display/virtual-list.tsx';
 import { resolveUserNote, type UserNotes } from '../../../messaging/people/user-notes.ts';
 import type { GuildMember } from '../../../service/guild/guild.ts';
-import { LoadingLine, nextPageWithin } from '../side-panel.tsx';
+import { nextPageWithin } from '../side-panel.tsx';
 import { MEMBER_ROW_HEIGHT, MemberRow, type MemberRowActions } from './member-row.tsx';
 import { groupMembers, type MemberGroup, OFFLINE_GROUP } from './panel-member.ts';
 
@@ -68,13 +69,15 @@ function NoMembers({ pages }: { pages: UseInfiniteQueryResult }) {
   // The error itself is forgotten while the list is asked for again.
   if (pages.errorUpdatedAt > pages.dataUpdatedAt) {
     return (
-      <EmptyState icon={<AlertIcon />} title="成员列表加载失败" className="mt-10">
-        <Button size="s" disabled={pages.isFetching} onClick={() => void pages.refetch()}>
-          {pages.isFetching ? '正在重试...' : '重新加载'}
-        </Button>
-      </EmptyState>
+      <FailedState
+        title="成员列表加载失败"
+        onRetry={pages.refetch}
+        retryText={pages.isFetching ? '正在重试...' : '重新加载'}
+        retrying={pages.isFetching}
+        className="mt-10"
+      />
     );
   }
-  if (pages.isLoading) return <LoadingLine text="成员加载中..." />;
+  if (pages.isLoading) return <LoadingLine>成员加载中...</LoadingLine>;
   return <EmptyState icon={<UsersIcon />} title="暂无成员" className="mt-10" />;
 }

@@ -1,11 +1,12 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { Button } from '../../../kit/controls/button.tsx';
+import { CloseButton } from '../../../kit/controls/close-button.tsx';
 import { Field } from '../../../kit/controls/field.tsx';
-import { IconButton } from '../../../kit/controls/icon-button.tsx';
 import { Tabs } from '../../../kit/controls/tabs.tsx';
 import { EmptyState } from '../../../kit/display/empty-state.tsx';
-import { CloseIcon, SearchIcon } from '../../../kit/display/icons.ts';
+import { SearchIcon } from '../../../kit/display/icons.ts';
+import { LoadingLine } from '../../../kit/display/loading-state.tsx';
 import { VirtualList } from '../../../kit/display/virtual-list.tsx';
 import { useStable } from '../../../kit/hooks/use-stable.ts';
 import { recordsOf } from '../../../kit/record.ts';
@@ -14,7 +15,7 @@ import { openDirectChat } from '../../../messaging/direct-message-origin-store.t
 import type { MessageLog } from '../../../messaging/messages/message-log.ts';
 import { guildMembersQuery, MEMBER_PAGE_SIZE } from '../../../service/guild/guild-members.ts';
 import { displayName, type SenderNames } from '../senders.ts';
-import { type ChannelPlace, LoadingLine, nextPageWithin } from '../side-panel.tsx';
+import { type ChannelPlace, nextPageWithin } from '../side-panel.tsx';
 import { indexMembers, indexMessages, search, searchKey } from './channel-search.ts';
 import { MESSAGE_RESULT_HEIGHT, MemberResult, MessageResult, memberResultHeight } from './search-results.tsx';
 
@@ -62,9 +63,7 @@ export function ChannelSearchPanel({ place, currentUserId, log, names, onClose, 
     <aside aria-label="频道搜索" className="flex w-90 shrink-0 flex-col bg-panel">
       <header className="flex h-12 shrink-0 items-center justify-between pr-2.5 pl-4">
         <h2 className="font-semibold">频道搜索</h2>
-        <IconButton label="关闭搜索" tip={false} onClick={onClose}>
-          <CloseIcon />
-        </IconButton>
+        <CloseButton label="关闭搜索" onClick={onClose} />
       </header>
       <Field
         ref={field}

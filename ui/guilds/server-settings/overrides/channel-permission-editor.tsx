@@ -6,7 +6,8 @@ import { SettingRow } from '../../../kit/controls/setting-row.tsx';
 import { Switch } from '../../../kit/controls/switch.tsx';
 import { EmptyState } from '../../../kit/display/empty-state.tsx';
 import { FailedState } from '../../../kit/display/failed-state.tsx';
-import { Spinner } from '../../../kit/display/spinner.tsx';
+import { LoadingState } from '../../../kit/display/loading-state.tsx';
+import { MessageLine } from '../../../kit/display/message-line.tsx';
 import { listOf, textOf, trimmedText } from '../../../kit/record.ts';
 import { ChannelKind } from '../../../service/guild/guild.ts';
 import {
@@ -88,8 +89,7 @@ function Editor({ guildId, channelId, channelType, hasPassword, onSaved }: Chann
   if (overrides.isError || roles.isLoadingError) {
     return <FailedState onRetry={() => Promise.all([overrides.refetch(), roles.refetch()])} className="h-full" />;
   }
-  if (overrides.isPending || roles.isPending)
-    return <EmptyState icon={<Spinner />} title="正在加载权限..." className="h-full" />;
+  if (overrides.isPending || roles.isPending) return <LoadingState className="h-full">正在加载权限...</LoadingState>;
 
   const known = listOf(roles.data).filter(({ id }) => textOf(id));
   const defaultRole = known.find((role) => role.is_default);
@@ -112,9 +112,9 @@ function Editor({ guildId, channelId, channelType, hasPassword, onSaved }: Chann
         <h3 className="text-lead font-semibold">权限</h3>
         <p className="mb-1 text-note text-muted">打开后，只有已添加的身份组或成员拥有该权限。</p>
         {!everybody && (
-          <p className="my-2 rounded-s bg-warning/15 px-3 py-2 text-note text-warning">
+          <MessageLine tone="warning" className="my-2">
             未找到“所有成员”身份组，暂时无法开启白名单限制。
-          </p>
+          </MessageLine>
         )}
         <div className="divide-y divide-white/6">
           {channelType === ChannelKind.voice && (

@@ -6,7 +6,7 @@ import { UnsavedChangesBar } from '../../../kit/controls/unsaved-changes-bar.tsx
 import { EmptyState } from '../../../kit/display/empty-state.tsx';
 import { FailedState } from '../../../kit/display/failed-state.tsx';
 import { PlusIcon, ShieldIcon } from '../../../kit/display/icons.ts';
-import { Spinner } from '../../../kit/display/spinner.tsx';
+import { LoadingState } from '../../../kit/display/loading-state.tsx';
 import { withTimeOut } from '../../../kit/flow.ts';
 import { ConfirmDialog } from '../../../kit/layers/confirm-dialog.tsx';
 import { useStore } from '../../../kit/store.ts';
@@ -43,7 +43,7 @@ export function RoleSettingsTab({ guildId }: { guildId: string }) {
   return isError ? (
     <FailedState onRetry={refetch} className="h-full" />
   ) : (
-    <EmptyState icon={<Spinner />} title="加载中…" className="h-full" />
+    <LoadingState className="h-full">加载中…</LoadingState>
   );
 }
 

@@ -1,8 +1,8 @@
 import { Button } from '../../../kit/controls/button.tsx';
+import { MessageLine } from '../../../kit/display/message-line.tsx';
 import { Skeleton } from '../../../kit/display/skeleton.tsx';
 import { BOUNTY_STATUS } from '../../../service/companion/bounty-rules.ts';
 import { companionError } from '../../../service/companion/companion.ts';
-import { MessageLine } from '../../parts/message-line.tsx';
 import { ApplicantList } from '../panels/applicant-list.tsx';
 import { Panel, PanelNote } from '../panels/panel.tsx';
 import type { BountyDetail } from './use-bounty-detail.ts';

@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Button } from '../../../kit/controls/button.tsx';
+import { pageCount } from '../../../kit/controls/pager.tsx';
 import { EmptyState } from '../../../kit/display/empty-state.tsx';
 import { ArrowLeftIcon } from '../../../kit/display/icons.ts';
 import { BOUNTY_STATUS } from '../../../service/companion/bounty-rules.ts';
 import { localDateTime } from '../../parts/local-time.ts';
-import { pageCount } from '../../parts/pager.tsx';
 import { BountyManage } from '../bounty-manage.tsx';
 import { BountyStatusTag } from '../bounty-status-tag.tsx';
 import { type OwnBounty, OwnList, OwnRow, ownListQuery, PAGE_SIZE } from './own-list.tsx';

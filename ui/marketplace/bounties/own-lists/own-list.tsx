@@ -2,15 +2,16 @@
 import type { QueryKey, UseQueryResult } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { Button } from '../../../kit/controls/button.tsx';
+import { Pager, pageCount } from '../../../kit/controls/pager.tsx';
 import { Tabs, type TabsProps } from '../../../kit/controls/tabs.tsx';
 import { EmptyState } from '../../../kit/display/empty-state.tsx';
 import { TrophyIcon } from '../../../kit/display/icons.ts';
+import { LoadingState } from '../../../kit/display/loading-state.tsx';
+import { MessageLine } from '../../../kit/display/message-line.tsx';
 import { recordsOf } from '../../../kit/record.ts';
 import { BOUNTY_STATUS } from '../../../service/companion/bounty-rules.ts';
 import { companionError, companionQuery, money, type PagedList } from '../../../service/companion/companion.ts';
-import { MessageLine } from '../../parts/message-line.tsx';
-import { Pager, pageCount } from '../../parts/pager.tsx';
-import { Loading, ReadFailure } from '../../parts/read-states.tsx';
+import { ReadFailure } from '../../parts/read-failure.tsx';
 import { ServiceGameIcon } from '../../parts/service-game-icon.tsx';
 import type { Bounty } from '../bounty.ts';
 import { BOUNTY_POLL_MS } from '../bounty-requests.ts';
@@ -56,7 +57,11 @@ export function OwnList<Row extends object>(list: OwnListProps<Row>) {
         </Button>
       </div>
       {!query.data &&
-        (query.isError ? <ReadFailure query={query} retryText="重新加载" /> : <Loading>{loadingText}</Loading>)}
+        (query.isError ? (
+          <ReadFailure query={query} retryText="重新加载" />
+        ) : (
+          <LoadingState>{loadingText}</LoadingState>
+        ))}
       <MessageLine retryText="重新加载" onRetry={query.refetch}>
         {query.data && query.isError && companionError(query.error)}
       </MessageLine>

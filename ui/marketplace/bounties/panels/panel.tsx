@@ -1,7 +1,7 @@
 /** The blocks of which every view of a bounty is made. */
 import type { ReactNode } from 'react';
 import { classes } from '../../../kit/classes.ts';
-import { MessageLine } from '../../parts/message-line.tsx';
+import { MessageLine } from '../../../kit/display/message-line.tsx';
 
 interface PanelProps {
   title: string;

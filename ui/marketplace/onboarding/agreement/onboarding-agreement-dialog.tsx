@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Checkbox } from '../../../kit/controls/checkbox.tsx';
-import { MessageLine } from '../../parts/message-line.tsx';
-import { Loading } from '../../parts/read-states.tsx';
+import { LoadingState } from '../../../kit/display/loading-state.tsx';
+import { MessageLine } from '../../../kit/display/message-line.tsx';
 import { OnboardingDialog } from '../onboarding-dialog.tsx';
 import { BUILT_IN_TERMS, loadTerms, type Terms } from './terms.ts';
 
@@ -46,7 +46,7 @@ export function OnboardingAgreementDialog({ onConfirm, onClose }: OnboardingAgre
       <article className="mt-5 wrap-anywhere select-text">
         <h3 className="text-lead font-semibold">Zovo {(terms ?? BUILT_IN_TERMS).title}</h3>
         <p className="text-hint text-faint">{terms?.edition}</p>
-        {!terms && <Loading>正在加载最新协议…</Loading>}
+        {!terms && <LoadingState>正在加载最新协议…</LoadingState>}
         {terms?.sections.map(({ title, content }, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: titles may repeat, and the list never changes.
           <section key={index} className="mt-4">

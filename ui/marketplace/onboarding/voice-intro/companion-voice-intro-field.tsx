@@ -1,9 +1,9 @@
 import { memo, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { UploadIcon } from '../../../kit/display/icons.ts';
+import { MessageLine } from '../../../kit/display/message-line.tsx';
 import { cdnUrl } from '../../../service/pictures/cdn-url.ts';
 import { useAction } from '../../parts/action.tsx';
 import { FileChooser } from '../../parts/file-chooser.tsx';
-import { MessageLine } from '../../parts/message-line.tsx';
 import { uploadVoiceIntro, VOICE_INTRO_ACCEPT, type VoiceIntro } from './voice-intro-file.ts';
 import { VoiceIntroPlayer } from './voice-intro-player.tsx';
 

@@ -1,4 +1,6 @@
 /** A voice introduction's way from the chosen file to the storage. */
+
+import { twoDigits } from '../../../kit/display/time-text.ts';
 import { withTimeOut } from '../../../kit/flow.ts';
 import type { CompanionProfile } from '../../../service/companion/companion.ts';
 import { UPLOAD_TIME_OUT, uploadMarketplaceFile } from '../../parts/upload.ts';
@@ -87,5 +89,5 @@ export async function uploadVoiceIntro(chosen: File): Promise<VoiceIntro> {
 /** `1:05` */
 export function formatVoiceIntroTime(time: number): string {
   const seconds = Number.isFinite(time) ? Math.max(0, Math.floor(time)) : 0;
-  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+  return `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}`;
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { MessageLine } from '../../../kit/display/message-line.tsx';
 import { useStable } from '../../../kit/hooks/use-stable.ts';
 import { isText, listOf } from '../../../kit/record.ts';
 import { type CompanionProfile, saveCompanionProfile } from '../../../service/companion/companion.ts';
@@ -6,7 +7,6 @@ import { CompanionVoiceIntroField } from '../../onboarding/voice-intro/companion
 import type { VoiceIntro } from '../../onboarding/voice-intro/voice-intro-file.ts';
 import { ActionButton, useAction } from '../../parts/action.tsx';
 import { chooseGame, editForm, removeGame } from '../../parts/game-forms.ts';
-import { MessageLine } from '../../parts/message-line.tsx';
 import { updateCachedProfile } from '../coach-dashboard.ts';
 import { Section } from '../workspace-parts.tsx';
 import { CompanionGamePicker } from './companion-game-picker.tsx';

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
-import { classes } from '../../kit/classes.ts';
-import { Button } from '../../kit/controls/button.tsx';
-import { AlertIcon, CheckCircleIcon, InfoIcon, WarningIcon } from '../../kit/display/icons.ts';
+import { classes } from '../classes.ts';
+import { Button } from '../controls/button.tsx';
+import { CloseButton } from '../controls/close-button.tsx';
+import { AlertIcon, CheckCircleIcon, InfoIcon, WarningIcon } from './icons.ts';
 
 const tones = {
   error: { Icon: AlertIcon, role: 'alert', look: 'bg-danger/12 text-danger-text' },
@@ -16,6 +17,7 @@ export interface MessageLineProps {
   children: ReactNode;
   onRetry?: () => unknown;
   retryText?: string;
+  onDismiss?: () => void;
   /** Scrolls into sight when it appears: for the answer to a press that may lie far from it. */
   reveal?: boolean;
   className?: string;
@@ -23,11 +25,13 @@ export interface MessageLineProps {
 
 const scrollIntoSight = (line: HTMLElement | null) => void line?.scrollIntoView({ block: 'nearest' });
 
+/** A tinted strip that reports on the form or list beside it: `<MessageLine onRetry={reload}>{error}</MessageLine>` */
 export function MessageLine({
   tone = 'error',
   children,
   onRetry,
   retryText = '重试',
+  onDismiss,
   reveal,
   className,
 }: MessageLineProps) {
@@ -38,7 +42,7 @@ export function MessageLine({
       ref={reveal ? scrollIntoSight : undefined}
       role={role}
       className={classes(
-        `flex min-h-10 scroll-my-20 items-center gap-2 rounded-s px-3 py-1.5 text-note ${look}`,
+        `flex min-h-10 shrink-0 scroll-my-20 items-center gap-2 rounded-s px-3 py-1.5 text-note ${look}`,
         className,
       )}
     >
@@ -49,6 +53,7 @@ export function MessageLine({
           {retryText}
         </Button>
       )}
+      {onDismiss && <CloseButton label="关闭提示" size="s" onClick={onDismiss} className="-mr-1" />}
     </div>
   );
 }

@@ -1,5 +1,5 @@
-import { Button } from '../../kit/controls/button.tsx';
-import { asNumber } from '../../kit/record.ts';
+import { asNumber } from '../record.ts';
+import { Button } from './button.tsx';
 
 /** At least one. */
 export const pageCount = (total: number | undefined, pageSize: number): number =>
@@ -8,7 +8,9 @@ export const pageCount = (total: number | undefined, pageSize: number): number =
 export interface PagerProps {
   label: string;
   page: number;
-  pages: number;
+  /** Left out for a list that doesn't tell its length: the page number then stands alone, and `hasNext` decides. */
+  pages?: number;
+  hasNext?: boolean;
   onChange: (page: number) => void;
   disabled?: boolean;
   /** Stands before the page number: `共 21 条 · `. */
@@ -19,7 +21,9 @@ export interface PagerProps {
   bare?: boolean;
 }
 
-export function Pager({ label, page, pages, onChange, disabled, lead, summary, bare }: PagerProps) {
+export function Pager({ label, page, pages, hasNext, onChange, disabled, lead, summary, bare }: PagerProps) {
+  const position = pages === undefined ? page : bare ? `${page} / ${pages}` : `第 ${page} / ${pages} 页`;
+  const isLast = pages === undefined ? !hasNext : page >= pages;
   return (
     <nav aria-label={label} className="flex items-center justify-center gap-4 text-note text-muted tabular-nums">
       <Button size="s" disabled={disabled || page <= 1} onClick={() => onChange(page - 1)}>
@@ -27,10 +31,10 @@ export function Pager({ label, page, pages, onChange, disabled, lead, summary, b
       </Button>
       <span>
         {lead}
-        {bare ? `${page} / ${pages}` : `第 ${page} / ${pages} 页`}
+        {position}
         {summary}
       </span>
-      <Button size="s" disabled={disabled || page >= pages} onClick={() => onChange(page + 1)}>
+      <Button size="s" disabled={disabled || isLast} onClick={() => onChange(page + 1)}>
         下一页
       </Button>
     </nav>
