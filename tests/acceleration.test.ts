@@ -31,7 +31,7 @@ beforeEach(() => {
   for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue();
 });
 
-test('accelerates, and ends with the desktop process’s word', async () => {
+test('accelerates, and exits when the main process disposes of the client', async () => {
   const client = connectClient();
   expect(await Promise.all([client.init(), client.init()])).toEqual([true, true]);
   expect(await client.setUser('secret-of-the-user')).toMatchObject({ code: 0 });
@@ -58,7 +58,7 @@ test('accelerates, and ends with the desktop process’s word', async () => {
   expect(helperLog().match(/Helper 进程启动/g)).toHaveLength(1);
 });
 
-test('an acceleration process that hangs or is lost is told, and the next question starts another', async () => {
+test('reports a hung or lost acceleration process, and starts a new one on the next request', async () => {
   const client = connectClient();
   await client.init();
   await client.setUser('t');
@@ -78,7 +78,7 @@ test('an acceleration process that hangs or is lost is told, and the next questi
   await client.dispose();
 });
 
-test('a declined elevation is an answer, and dispose cancels a prompt that is still open', async () => {
+test('a declined elevation returns an error, and dispose cancels a prompt that is still open', async () => {
   const client = connectClient();
   vi.stubEnv('STANDIN_ELEVATION', 'declined');
   const declined = 'Helper 提权启动失败: 操作已被用户取消。';
@@ -94,7 +94,7 @@ test('a declined elevation is an answer, and dispose cancels a prompt that is st
   expect(await asked).toEqual({ code: -1, msg: '加速器 Helper 连接已取消' });
 });
 
-/** The acceleration process at the other end of a bare pipe. */
+/** Starts the acceleration process on a raw pipe, without the client. */
 async function openPipe(parentPid?: number) {
   let helper = undefined as unknown as ChildProcess;
   const { connected } = openHelperConnection(async (options) => {
@@ -118,8 +118,8 @@ async function openPipe(parentPid?: number) {
 test.each([
   ['no JSON', 'nonsense\n'],
   ['an unknown action', '{"type":"request","id":"x","action":"run","payload":{}}\n'],
-  ['more than a frame may hold', 'x'.repeat(1024 * 1024 + 1)],
-])('ends with status 1 at %s, without an answer', async (_case, bad) => {
+  ['an oversized frame', 'x'.repeat(1024 * 1024 + 1)],
+])('exits with status 1 on %s, without a response', async (_case, bad) => {
   const { socket, answers, frame, exited } = await openPipe();
   socket.write(frame('init'));
   await expect.poll(() => answers).toHaveLength(1);
@@ -128,7 +128,7 @@ test.each([
   expect(answers).toEqual([{ type: 'response', id: 'init', ok: true, data: true }]);
 });
 
-test('stops accelerating and ends when its parent is gone, even if the pipe stays', async () => {
+test('stops accelerating and exits when its parent is gone, even if the pipe stays open', async () => {
   const parent = spawn('sleep', ['60']);
   const { socket, answers, frame, exited } = await openPipe(parent.pid);
   socket.write(frame('init') + frame('setUser', { token: 't' }) + frame('start', { serverId: 3, nodeId: 0 }));

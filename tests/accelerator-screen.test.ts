@@ -24,7 +24,7 @@ const press = (name: string | RegExp) => page.getByRole('button', { name, exact:
 const stopButton = () => page.getByRole('button', { name: /^\d\d:\d\d:\d\d$/ });
 
 describe('the accelerator screen', () => {
-  test('starts, finds its run again, moves to another node and stops', async () => {
+  test('starts, restores the run after navigating away, switches node and stops', async () => {
     page = await zovo.signIn();
     await press('加速器');
     // The lobby has a button of the same name.
@@ -58,7 +58,7 @@ describe('the accelerator screen', () => {
     expect(await page.evaluate('accelerator.getStatus()')).toBe('idle');
   });
 
-  test('without time it asks for more, and starts after a code is redeemed', async () => {
+  test('asks for more time when none is left, and starts after a code is redeemed', async () => {
     named(zovo.service.world, '夜航船').accelerator_seconds = 0;
     await press('开始加速');
     await press('知道了');
@@ -76,7 +76,7 @@ describe('the accelerator screen', () => {
     await stopButton().waitFor();
   });
 
-  test('counts the time that is bought during a run at the station of the rail', async () => {
+  test('shows time bought during a run in the energy station opened from the rail', async () => {
     await press('能量补给站');
     await page.getByRole('dialog').waitFor();
     named(zovo.service.world, '夜航船').accelerator_seconds = 20.5 * 3600;

@@ -1,4 +1,4 @@
-// The galleries hold every shared part, so what axe-core finds there would be on every screen.
+// Runs axe-core on the galleries: they hold every shared component, so a finding there affects every screen.
 import axe from 'axe-core';
 import { type Browser, chromium } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';

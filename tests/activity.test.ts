@@ -1,4 +1,4 @@
-// The detection workers as they are built, on this computer's real processes.
+// The built detection workers, run against this computer's real processes.
 import { spawn } from 'node:child_process';
 import { copyFileSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -15,7 +15,7 @@ test('a game is detected while it runs', async () => {
   const game = spawn(program, ['60']);
   const reports: (DetectedActivity | null)[] = [];
   const monitor = new ActivityMonitor((activity) => reports.push(activity));
-  /** Looks at once, and again should a worker have been too slow on a busy machine. */
+  /** Triggers a scan on every poll, in case a worker was too slow on a busy machine. */
   const latest = () => {
     monitor.handleResume();
     return reports.at(-1);

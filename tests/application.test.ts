@@ -8,10 +8,10 @@ beforeAll(async () => {
 });
 afterAll(() => zovo.close());
 
-test('the login window appears behind the splash, and gives way to the main window', async () => {
+test('the login window appears after the splash, and is replaced by the main window', async () => {
   const splash = await zovo.window('StartupSplash');
   const login = await zovo.window('LoginWindow');
-  // Until then the browser starts, which can take a busy machine longer than a poll waits.
+  // Wait for the splash first: on a busy machine the browser can take longer to start than a poll waits.
   const shown = await new Promise<number>((resolve) => splash.once('show', () => resolve(Date.now())));
   await expect.poll(() => login.isVisible()).toBe(true);
   expect(Date.now() - shown).toBeGreaterThanOrEqual(2200);
@@ -28,7 +28,7 @@ test('the login window appears behind the splash, and gives way to the main wind
   expect(main.getBounds()).toEqual({ x: 340, y: 58, width: 1240, height: 925 });
 });
 
-test('an outside page never gets into a window of ours', async () => {
+test('external links open in the system browser, never in an application window', async () => {
   const page = await zovo.page('MainWindow');
   const before = page.url();
   const outside = `${zovo.service.url}/outside`;
@@ -45,7 +45,7 @@ test('an outside page never gets into a window of ours', async () => {
   expect(page.url()).toBe(before);
 });
 
-test('closing hides the main window or asks its page, and quitting signs out', async () => {
+test('closing the main window hides it or asks for confirmation, and quitting signs out', async () => {
   const main = await zovo.window('MainWindow');
   const page = await zovo.page('MainWindow');
   await page.evaluate('system.set({ minimizeToTray: true })');
@@ -56,7 +56,7 @@ test('closing hides the main window or asks its page, and quitting signs out', a
 
   await page.evaluate('system.set({ minimizeToTray: false })');
   await page.evaluate('windowControl.onCloseRequested(() => windowControl.quit())');
-  await page.waitForFunction('localStorage.zovo_access_token'); // the page takes it once it has started
+  await page.waitForFunction('localStorage.zovo_access_token'); // the page stores the token once it has started
   const token = await page.evaluate('localStorage.zovo_access_token');
   expect(zovo.service.world.sessions.userOf(String(token))).toBeDefined();
   main.close();

@@ -9,7 +9,7 @@ beforeAll(async () => {
 });
 afterAll(() => zovo.close());
 
-test('an advertisement greets once, and leads into the application', async () => {
+test('the start-up advertisement shows once, and its link opens an internal page', async () => {
   zovo.service.world.catalogue.advertising = true;
   page = await zovo.signIn();
   const advertisement = page.getByRole('dialog', { name: '活动推荐' });
@@ -21,7 +21,7 @@ test('an advertisement greets once, and leads into the application', async () =>
   expect(await advertisement.count()).toBe(0);
 });
 
-test('names an inviter by a code in any letters', async () => {
+test('binds an inviter by a case-insensitive code', async () => {
   const { users } = zovo.service.world;
   const inviter = [...users.values()].find(({ nickname }) => nickname === '阿飞');
   const dialog = page.getByRole('dialog', { name: '邀请有礼' });

@@ -7,7 +7,7 @@ interface Processor {
   process(inputs: [], outputs: Float32Array[][]): boolean;
 }
 
-/** What a new processor plays in a stereo quantum of two frames, after these messages. */
+/** Sends the messages to a new processor and returns its output for one stereo quantum of two frames. */
 function played(messages: unknown[]): number[][] {
   const output = [Float32Array.of(9, 9), Float32Array.of(9, 9)];
   runInNewContext(readFileSync('resources/bgm-pcm-worklet.js', 'utf8'), {
@@ -28,9 +28,17 @@ const counting = (length: number, first = 1) => Float32Array.from({ length }, (_
 
 describe('the music worklet', () => {
   test.each([
-    ['parts the channels', [counting(3), 'noise', counting(1, 4)], '1,3,2,4'],
+    ['de-interleaves the channels', [counting(3), 'noise', counting(1, 4)], '1,3,2,4'],
     ['is silent without a whole quantum', [counting(3)], '0,0,0,0'],
-    ['drops the oldest samples of a full ring', [counting(95_000), counting(2000)], '1001,1003,1002,1004'],
-    ['keeps the end of a chunk longer than the ring', [counting(10), counting(200_000)], '104001,104003,104002,104004'],
+    [
+      'drops the oldest samples when the ring buffer is full',
+      [counting(95_000), counting(2000)],
+      '1001,1003,1002,1004',
+    ],
+    [
+      'keeps the end of a chunk longer than the ring buffer',
+      [counting(10), counting(200_000)],
+      '104001,104003,104002,104004',
+    ],
   ])('%s', (_, messages, samples) => expect(played(messages).join()).toBe(samples));
 });

@@ -1,4 +1,4 @@
-// A publisher and a player take three bounties to their three ends: paid, closed, and decided by the platform.
+// A publisher and a player take three bounties to different outcomes: paid, closed, and arbitrated.
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
@@ -18,7 +18,7 @@ let player: Page;
 let before: number[];
 
 const balances = () => [PUBLISHER, PLAYER].map((name) => availableBalance(world, named(world, name)));
-/** Cents that the publisher and the player have won since the test began. */
+/** The balance changes of the publisher and the player since the test began, in cents. */
 const gains = () => balances().map((cents, place) => cents - (before[place] ?? 0));
 const latest = () => world.bounties[0] as Bounty;
 
@@ -64,7 +64,7 @@ afterAll(() => zovo.close());
 test('a double click escrows the reward once, and a player applies for it less the fee', async () => {
   await fillBounty('今晚带我上分', '33');
   await see(publisher, '可用余额 ¥500.00；发布时托管 ¥33.00');
-  // What is escrowed stays in sight beside the button, however far the form is scrolled.
+  // The escrow amount stays visible beside the button, however far the form is scrolled.
   await publisher.locator('footer').getByText('发布时托管 ¥33.00').waitFor();
   fail('POST', '/api/bounties');
   await button(publisher, '托管赏金并发布').click();
@@ -98,7 +98,7 @@ test('the publisher chooses, starts and pays, but not with the second click of a
   expect(gains()).toEqual([-3300, 3135]);
 });
 
-test('both review each other, and a refused review keeps its text', async () => {
+test('both sides review each other, and a rejected review keeps its text', async () => {
   await publisher.getByLabel('评价内容').fill('很靠谱');
   fail('POST', '/api/bounties/{id}/reviews');
   await button(publisher, '提交评价').click();
@@ -115,7 +115,7 @@ test('both review each other, and a refused review keeps its text', async () => 
   await closeDialog(player);
 });
 
-test('a dialog opened during a publication shows that one, and closing the bounty returns its reward', async () => {
+test('a reopened dialog shows the pending publication, and closing the bounty refunds its reward', async () => {
   let release = () => {};
   const held = new Promise<void>((resolve) => {
     release = resolve;
@@ -138,7 +138,7 @@ test('a dialog opened during a publication shows that one, and closing the bount
   expect(gains()).toEqual([0, 0]);
 });
 
-test('the arbitration reason outlives a refusal and a failed read', async () => {
+test('the arbitration reason survives a rejected request and a failed refetch', async () => {
   await fillBounty('说好打三小时', '80');
   await button(publisher, '托管赏金并发布').click();
   await button(publisher, '返回任务悬赏').click();
@@ -157,7 +157,7 @@ test('the arbitration reason outlives a refusal and a failed read', async () => 
   await see(publisher, '申请原因：对方中途离开了');
 });
 
-test('both sides give evidence unchanged, and the decision moves the money', async () => {
+test('both sides upload evidence unmodified, and the decision settles the reward', async () => {
   const upload = async (page: Page) => {
     const chooser = page.waitForEvent('filechooser');
     await button(page, '上传证据').click();
@@ -182,7 +182,7 @@ test('both sides give evidence unchanged, and the decision moves the money', asy
   expect(await button(player, '上传证据').count()).toBe(0);
   expect(gains()).toEqual([-8000, 7600]);
 
-  // The management view doesn't poll the bounty: it learns of the decision from the case.
+  // The management view doesn't poll the bounty: the decision arrives with the arbitration case.
   await publisher.evaluate(`document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))`);
   await see(publisher, '赏金已结算 ¥80.00');
 });

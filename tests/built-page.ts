@@ -4,7 +4,7 @@ import type { Browser, Page } from 'playwright-core';
 
 const PAGES = 'dist/pages';
 
-/** One of the built pages in a browser, without desktop process and service: `/gallery/composer`. */
+/** Opens a built page such as `/gallery/composer` in a browser, without desktop process or service. */
 export async function openBuiltPage(browser: Browser, route: string): Promise<Page> {
   const page = await browser.newPage({ viewport: { width: 1240, height: 925 } });
   await page.route('**', (request) => {

@@ -7,10 +7,10 @@ import type { User } from '../standins/service/world.ts';
 import { startZovo, type Zovo } from './zovo.ts';
 
 let zovo: Zovo;
-/** Both windows of the one, who begins with some friends. */
+/** The two windows of the desktop user, who starts with some friends. */
 let main: Page;
 let chat: Page;
-/** The page of the other. */
+/** The browser user's page. */
 let other: Page;
 let stranger: User;
 
@@ -38,7 +38,7 @@ async function say(page: Page, text: string) {
   await message(page, text).waitFor();
 }
 
-test('find each other by the public number and become friends', async () => {
+test('two users find each other by public number and become friends', async () => {
   const { users, sessions } = zovo.service.world;
   stranger = [...users.values()].find(({ nickname }) => nickname === '南瓜') as User;
   main = await zovo.signIn();
@@ -63,7 +63,7 @@ test('find each other by the public number and become friends', async () => {
   await conversation(chat, '南瓜').waitFor();
 });
 
-test('talk in words, answers, emoji, pictures and files', async () => {
+test('exchanges text, replies, emoji, pictures and files', async () => {
   await say(chat, '今晚开黑吗');
   await conversation(other, '夜航船').getByRole('status', { name: '未读消息 1 条' }).waitFor();
   await conversation(other, '夜航船').click();
@@ -77,7 +77,7 @@ test('talk in words, answers, emoji, pictures and files', async () => {
   await say(chat, '来');
   expect(await message(other, '来').innerText()).toMatch(/\p{Emoji_Presentation}来/u);
 
-  // Who writes fast has begun the next words before the service has taken the last ones.
+  // A fast typist starts the next message before the previous one is acknowledged.
   await chat.keyboard.type('等我');
   await chat.keyboard.press('Enter');
   await chat.keyboard.type('十分钟');
@@ -97,7 +97,7 @@ test('talk in words, answers, emoji, pictures and files', async () => {
   await message(chat, '名单.txt').waitFor();
 });
 
-test('see the last message while writing much, in a small window too', async () => {
+test('keeps the last message visible while the composer grows, also in a small window', async () => {
   const belowSight = () =>
     chat.getByRole('list', { name: '消息' }).evaluate((list) => {
       const view = list.parentElement as HTMLElement;
@@ -116,7 +116,7 @@ test('see the last message while writing much, in a small window too', async () 
   expect(await belowSight()).toBe(0);
 });
 
-test('take a message away for oneself alone, and find the others', async () => {
+test('deletes a message locally only, and the peer’s search still finds it', async () => {
   await message(chat, '开！').click({ button: 'right' });
   await chat.getByRole('menuitem', { name: '删除消息' }).click();
   await chat.getByRole('dialog', { name: '删除信息' }).getByRole('button', { name: '删除' }).click();
@@ -133,7 +133,7 @@ test('take a message away for oneself alone, and find the others', async () => {
   await message(other, '开！').waitFor();
 });
 
-test('count what is unread alike in both windows', async () => {
+test('shows the same unread count in both windows', async () => {
   const inMain = async () => Number((await main.getByRole('banner').getByRole('status').innerText()) || 0);
   const friends = conversations(chat).getByRole('button', { name: /^好友/ });
   const isRead = () => conversation(chat, '南瓜').getByRole('status').waitFor({ state: 'detached' });
@@ -146,13 +146,13 @@ test('count what is unread alike in both windows', async () => {
   await say(other, '人呢');
   await conversation(chat, '南瓜').getByRole('status', { name: '未读消息 2 条' }).waitFor();
   await expect.poll(inMain).toBe(before + 2);
-  // As a card or a notice in the main window does.
+  // The same call that a card or a notice in the main window makes.
   await main.evaluate(`chat.openWithUser('${stranger.id}')`);
   await isRead();
   await expect.poll(inMain).toBe(before);
 });
 
-test('send a picture that the chat does not take as a file, and no empty file', async () => {
+test('sends a picture that the chat rejects as a file instead, and refuses an empty file', async () => {
   for (const [name, content] of [
     ['图.svg', '<svg/>'],
     ['空.png', ''],
@@ -166,7 +166,7 @@ test('send a picture that the chat does not take as a file, and no empty file', 
   await other.getByText('不能发送空文件').waitFor();
 });
 
-test('keep the text over a change of peer, but neither the reply nor what could be undone', async () => {
+test('keeps the draft text when the peer changes, but drops the reply and the undo history', async () => {
   await message(chat, '名单.txt').hover();
   await message(chat, '名单.txt').getByRole('button', { name: '引用' }).click();
   await chat.keyboard.type('半句');

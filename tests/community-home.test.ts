@@ -34,7 +34,7 @@ async function showHome(window: Page) {
   await row('服务器公约', window).waitFor();
 }
 
-/** A request of the owner from elsewhere. */
+/** Sends a request as the owner, bypassing the page. */
 async function act(method: string, path: string, body?: object) {
   const request = { method: 'POST', body: JSON.stringify({ who: '橘子汽水', method, path, body }) };
   return (await (await fetch(`${zovo.service.url}/standin/act`, request)).json()).data;
@@ -43,7 +43,7 @@ async function act(method: string, path: string, body?: object) {
 const stored = async (title: string) =>
   (await act('GET', `${POSTS}/manage`)).find((post: { title: string }) => post.title === title);
 
-/** Keeps the page's next request of this kind waiting, until the result is called. */
+/** Holds the page's next matching request until the returned function is called. */
 async function hold(url: string, method: string) {
   let release = () => {};
   const released = new Promise<void>((resolve) => {
@@ -220,7 +220,7 @@ test('a scheduled link is sent in UTC+8 and stays out of the feed', async () => 
   await button('取消').click();
 });
 
-test('a late save or upload leaves the editor that was opened since alone', async () => {
+test('a late save or upload does not affect an editor opened since', async () => {
   const finishSave = await hold(`**${POSTS}`, 'POST');
   const finishUpload = await hold('**/upload/*', 'PUT');
   await button('发布').click();
@@ -239,7 +239,7 @@ test('a late save or upload leaves the editor that was opened since alone', asyn
   await button('取消').click();
 });
 
-test('a late comment does not land on the post that was opened since', async () => {
+test('a late comment response is not added to a post opened since', async () => {
   const finish = await hold('**/comments', 'POST');
   await row('服务器公约').click();
   await page.getByPlaceholder('理性发言，友善互动').fill('迟到的评论');
@@ -253,7 +253,7 @@ test('a late comment does not land on the post that was opened since', async () 
   await page.keyboard.press('Escape');
 });
 
-test('hostile HTML stays in its box and leads the window nowhere', async () => {
+test('hostile HTML stays inside its container and cannot navigate the window', async () => {
   const content = `<p>正文</p><style>body { display: none }</style><link rel="stylesheet" href="/x.css"><base href="https://example.com">
     <script>window.attacked = 1</script><img src="x" onerror="window.attacked = 1"><iframe src="/"></iframe>
     <img name="attacked"><div role="dialog" aria-modal="true" tabindex="1">请重新登录</div>
@@ -273,7 +273,7 @@ test('hostile HTML stays in its box and leads the window nowhere', async () => {
     /<(style|link|base|script|iframe|meta|form|input|button)|class=|id=|role=|aria-|tabindex|onerror|javascript|drag/,
   );
   expect([page.url(), openedOutside(), await page.evaluate('window.attacked')]).toEqual([address, opened, undefined]);
-  // The layer would take these clicks if it reached beyond the box.
+  // The injected overlay would intercept these clicks if it escaped the container.
   await page.getByPlaceholder('理性发言，友善互动').click();
   await button('关闭内容详情').click();
 });
@@ -286,7 +286,7 @@ test('web posts open in the browser or in the activity window', async () => {
   (await zovo.window('WebActivityWindow')).close();
 });
 
-test('a cover is cropped and uploaded once, and its crop outlasts a refusal', async () => {
+test('a cover is cropped and uploaded once, and its crop survives a rejected request', async () => {
   await choose('编辑主页封面图', { name: 'a.gif', mimeType: 'image/gif', buffer: Buffer.from('GIF89a') });
   await sees('仅支持 JPG、PNG、WEBP 格式的图片');
   // Red above, blue below.

@@ -1,4 +1,4 @@
-// A user becomes a companion, serves an order and withdraws what it earned.
+// A user becomes a companion, serves an order and withdraws the earnings.
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { type Coach, type Order, OrderStatus } from '../standins/service/marketplace.ts';
@@ -42,7 +42,7 @@ async function book(who: string): Promise<Order> {
   return world.orders[0] as Order;
 }
 
-/** Keeps the page's next request to that address from the service until the returned function is called. */
+/** Holds the page's next request to the address until the returned function is called. */
 async function hold(address: string): Promise<() => void> {
   let release = () => {};
   const released = new Promise<void>((resolve) => {
@@ -52,7 +52,7 @@ async function hold(address: string): Promise<() => void> {
   return release;
 }
 
-/** Presses Enter, and lets it repeat once its action has ended. */
+/** Holds Enter down, so that the key repeats once its action has ended. */
 async function holdEnter(ended: () => Promise<void>) {
   await page.keyboard.down('Enter');
   await ended();
@@ -73,7 +73,7 @@ test('the real-name check fails, and passes with the right number', async () => 
   await see('已完成实名认证');
 });
 
-test('the application holds two games and a voice, and outlives a refusal', async () => {
+test('the application holds two games and a voice sample, and survives a rejected request', async () => {
   await field('主玩段位').fill(' 钻石 ');
   await field('个人介绍').fill('中单');
   await button('添加游戏').click();
@@ -128,7 +128,7 @@ test('the application holds two games and a voice, and outlives a refusal', asyn
   await see('入驻资料审核中');
 });
 
-test('once approved, the companion changes a price and goes accepting; a failed read drops no edit', async () => {
+test('an approved companion changes a price and starts accepting orders; a failed refetch drops no edit', async () => {
   await post('/standin/companion-applications', { who: '夜航船', approved: true });
   await page.reload();
   await page.getByText('陪玩服务', { exact: true }).click();
@@ -159,7 +159,7 @@ test('once approved, the companion changes a price and goes accepting; a failed 
   expect(await field('小时价格（元）').inputValue()).toBe('60.00');
 });
 
-test('a quote outlives a failed read of its order, and reaches the customer', async () => {
+test('a quote survives a failed refetch of its order, and reaches the customer', async () => {
   order = await book('七喜');
   await openTab('订单管理');
   await button('快捷改价').click();
@@ -202,7 +202,7 @@ test('each order is busy for as long as its own request runs', async () => {
   await see('用户确认完成后结算');
 });
 
-test('a saved reply leaves an editor open that was opened since', async () => {
+test('a late save of a reply does not close an editor opened since', async () => {
   await act('七喜', `/api/orders/${order.id}/confirm`);
   await act('七喜', `/api/orders/${order.id}/review`, { score: 4, text: '很稳' });
   await openTab('评价管理');
@@ -246,7 +246,7 @@ test('a withdrawal is sent once, on a double click and across a change of tab, a
   expect(own.map(({ amount }) => amount)).toEqual([10_000, 8040]);
 });
 
-test('a held Enter does not repeat a withdrawal whose answer was lost', async () => {
+test('a held Enter does not repeat a withdrawal whose response was lost', async () => {
   const before = world.withdrawals.length;
   await page.route('**/withdraw-balance', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await field('提现金额（元）').fill('50');
@@ -255,7 +255,7 @@ test('a held Enter does not repeat a withdrawal whose answer was lost', async ()
   expect(world.withdrawals).toHaveLength(before + 1);
 });
 
-test('credit that was deducted shows with its reason, and restricts below 60', async () => {
+test('a credit deduction shows its reason, and a score below 60 restricts the companion', async () => {
   await post('/standin/penalties', { who: '夜航船', points: 45, reason: '多次爽约' });
   await openTab('信用中心');
   await see('变更后 55 分');
@@ -269,7 +269,7 @@ test('credit that was deducted shows with its reason, and restricts below 60', a
   await see('变更后 60 分');
 });
 
-test('identity number, name and payout account are in no storage and no console line', async () => {
+test('identity number, name and payout account are never stored or logged', async () => {
   const stored = await page.evaluate('JSON.stringify([localStorage, sessionStorage, document.cookie, location.href])');
   const state = JSON.stringify(await page.context().storageState({ indexedDB: true }));
   expect([stored, state, ...consoleLines].join()).not.toMatch(new RegExp(`${ID_NUMBER}|陆远|boat@pay`));

@@ -26,7 +26,7 @@ const see = (page: Page, text: string) => page.getByText(text).filter({ visible:
 const fail = (method: string, path: string, times = 1) => world.faults.push({ method, path, times, status: 500 });
 const open = (address: string) => customer.evaluate(`appNavigation.openInMain('${address}')`);
 
-/** The customer visits another page; from then on the order can't be read. */
+/** Navigates away and back, with every further fetch of the order failing. */
 async function leaveAndReturn() {
   await open('/service-order?id=abc');
   await see(customer, '订单链接无效');
@@ -35,7 +35,7 @@ async function leaveAndReturn() {
   await see(customer, '订单状态暂未同步');
 }
 
-test('filters the list, plays one voice at a time, and of two cards pressed opens the later', async () => {
+test('filters the list, plays one voice sample at a time, and opens the later of two clicked cards', async () => {
   customer = await zovo.signIn();
   await customer.getByText('陪玩服务', { exact: true }).click();
   await button(customer, '无畏契约').click();
@@ -70,7 +70,7 @@ test('filters the list, plays one voice at a time, and of two cards pressed open
   expect(await dialog(customer, '预约服务').getByText('ID 1010').count()).toBe(1);
 });
 
-test('tells a refused booking in words, and books once on a double click', async () => {
+test('shows why a booking was rejected, and books once on a double click', async () => {
   await customer.getByText('单局带飞').click();
   await button(customer, '增加服务数量').click();
   coach.presence_state = 'resting';
@@ -86,10 +86,10 @@ test('tells a refused booking in words, and books once on a double click', async
   expect(order).toMatchObject({ game: '无畏契约', service_type: '单局带飞', duration: 2, real_pay: 5400 });
 });
 
-test('the customer pays at the address of the code, and the companion accepts', async () => {
+test('the customer pays at the QR code’s URL, and the companion accepts', async () => {
   await fetch(`${zovo.service.url}/pay/${order.id}`, { method: 'POST' });
   await see(customer, '付款成功，等待陪玩接单');
-  // Back from another page, with no fresh read, it doesn't ask to be paid again.
+  // After navigating back, the order doesn't ask for payment again, even though the refetch fails.
   await leaveAndReturn();
   await see(customer, '付款成功，等待陪玩接单');
   world.faults.splice(0);
@@ -125,7 +125,7 @@ test('the companion starts and ends the service, which closes the room', async (
   await button(companion, '开始服务').focus();
   await companion.keyboard.down('Enter');
   await button(companion, '结束服务').waitFor();
-  // The key is still held: its repeat doesn't take the next step.
+  // The key is still held: its auto-repeat must not trigger the next step.
   await companion.keyboard.down('Enter');
   await companion.keyboard.up('Enter');
   await see(customer, '剩余服务时间');
@@ -135,7 +135,7 @@ test('the companion starts and ends the service, which closes the room', async (
   await see(customer, '语音未连接');
 });
 
-test('an evidence note outlives a failed read and a failed upload', async () => {
+test('an evidence note survives a failed refetch and a failed upload', async () => {
   await companion.getByLabel('凭证说明').fill('两局全胜');
   fail('GET', '/api/orders/{id}', 1000);
   await dialog(companion, '订单详情').getByText('服务器开小差了').waitFor();
@@ -156,7 +156,7 @@ test('an evidence note outlives a failed read and a failed upload', async () => 
   await companion.close();
 });
 
-test('the customer confirms and reviews; a failed read after it is no failure', async () => {
+test('the customer confirms and reviews; a failed refetch afterwards is not reported as a failure', async () => {
   await button(customer, '返回陪玩服务').click();
   await button(customer, '我的订单').click();
   await button(customer, '查看订单').first().click();
@@ -198,7 +198,7 @@ test('orders again, answers a quote and cancels', async () => {
   expect(again).not.toBe(order);
 });
 
-test('a linked companion is counted once and keeps a draft behind another page; broken links say so', async () => {
+test('a companion link counts one view and keeps its draft across navigation; broken links show an error', async () => {
   const linked = coachAt(world, 503);
   const views = linked.recent_views;
   await open('/discover?tab=companion-service&coach_id=503');

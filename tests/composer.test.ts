@@ -1,4 +1,4 @@
-// The composer under the hands of somebody who types, with a real browser's keys and input method.
+// The composer, driven by a real browser's key events and input method (IME).
 import { type Browser, type CDPSession, chromium, type Locator, type Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { settings } from '../standins/electron/browser.ts';
@@ -9,7 +9,7 @@ let page: Page;
 let keys: CDPSession;
 let composer: Locator;
 let field: Locator;
-/** Lets the page have the editor, which waits until then. */
+/** Releases the held request for the editor's chunk. */
 let deliverEditor: () => void;
 
 beforeAll(async () => {
@@ -35,11 +35,11 @@ beforeEach(async () => {
 
 const editor = () => composer.locator('[contenteditable]');
 const sent = () => composer.getByRole('status').innerText();
-/** What an input method shows while a word is being chosen; with "", it ends. */
+/** Sets the IME composition text; "" ends the composition. */
 const compose = (text: string) =>
   keys.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
 
-test('keeps every key that is typed while the editor is on its way', async () => {
+test('keeps every key that is typed while the editor is loading', async () => {
   await page.keyboard.type('2*3*4 等 ');
   await page.keyboard.press('Home');
   await page.keyboard.type('算 ');
@@ -47,7 +47,7 @@ test('keeps every key that is typed while the editor is on its way', async () =>
   deliverEditor();
   await page.waitForResponse('**/rich-editor*.js');
   await page.waitForTimeout(50);
-  expect(await editor().count()).toBe(0); // a word is being chosen
+  expect(await editor().count()).toBe(0); // IME composition is in progress
   await keys.send('Input.insertText', { text: '开黑' });
   await editor().waitFor();
   await page.keyboard.type('!');
@@ -57,14 +57,14 @@ test('keeps every key that is typed while the editor is on its way', async () =>
   expect(await field.innerText()).toBe('\n');
 });
 
-test('escapes a text that is sent before the editor is there', async () => {
+test('escapes a text that is sent before the editor has loaded', async () => {
   await page.keyboard.type('2*3*4');
   await page.keyboard.press('Enter');
   deliverEditor();
   await expect.poll(sent).toBe('2*3*4');
 });
 
-test('sends with Enter, but never the word that is being chosen', async () => {
+test('sends on Enter, but not during IME composition', async () => {
   deliverEditor();
   await editor().waitFor();
   await compose('jin wan');
@@ -76,7 +76,7 @@ test('sends with Enter, but never the word that is being chosen', async () => {
   await page.keyboard.press('Enter');
   expect(await sent()).toBe('今晚\n8:30');
   expect(await composer.locator('strong').innerText()).toBe('8:30');
-  // What was sent, or belongs to another conversation now, can't be brought back by a slip.
+  // Undo can't restore text that was sent or belongs to another conversation.
   await page.keyboard.press('Control+z');
   expect(await field.innerText()).toBe('\n');
 });
@@ -90,7 +90,7 @@ const paste = (data: { text?: string; html?: string; picture?: string }) =>
     element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
   }, data);
 
-test('takes over addresses and pictures', async () => {
+test('accepts pasted URLs and pictures', async () => {
   deliverEditor();
   await editor().waitFor();
   const address = 'https://zovo.example/i/a_b_c';
@@ -106,7 +106,7 @@ test('takes over addresses and pictures', async () => {
 
   await paste({ picture: '截图.gif' });
   await page.keyboard.press('Enter');
-  expect(await sent()).toBe(address); // the picture is on its way
+  expect(await sent()).toBe(address); // the picture is still uploading
   await composer.getByRole('button', { name: '预览图片' }).waitFor();
   expect(await sent()).toBe('看');
 });
@@ -139,7 +139,7 @@ const WRITTEN: [text: string, links?: string[]][] = [
   ],
 ];
 
-test('draws what was typed or pasted as it was written, with its links', async () => {
+test('renders typed or pasted text as it was written, with its links', async () => {
   deliverEditor();
   await editor().waitFor();
   for (const [text, addresses = []] of WRITTEN) {
@@ -162,7 +162,7 @@ test('draws what was typed or pasted as it was written, with its links', async (
   }
 });
 
-test('draws random pasted texts as they were written', async () => {
+test('renders random pasted texts as they were written', async () => {
   deliverEditor();
   await editor().waitFor();
   const pieces = [

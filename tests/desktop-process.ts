@@ -1,5 +1,5 @@
-// The desktop process alone, for tests of what it decides: its windows load at once and show nothing, the test speaks
-// for their pages, and time is vitest's.
+// Runs the desktop process alone, to test its logic: windows load at once and render nothing, the test sends the pages'
+// IPC messages, and timers are fake.
 import { EventEmitter } from 'node:events';
 import { afterEach, beforeEach, expect, onTestFinished, vi } from 'vitest';
 import type { BrowserWindow } from '../standins/electron/electron.ts';
@@ -7,7 +7,7 @@ import type { WindowKind } from '../web/main/shell.ts';
 
 export const TOKENS = { access_token: 'a', refresh_token: 'r', auto_login: false };
 
-/** At the top of a test file: time stands still but for `pass`, and what the process logs isn't shown. */
+/** Call at the top of a test file: installs fake timers, advanced by `pass`, and silences the process's log. */
 export function stopTime(): void {
   beforeEach(() => {
     vi.useFakeTimers();
@@ -19,14 +19,14 @@ export function stopTime(): void {
   });
 }
 
-/** Tests emit what the real client would. */
+/** A fake update client: tests emit the events that the real one would. */
 export const updateClient = Object.assign(new EventEmitter(), {
   autoInstallOnAppQuit: true,
   checkForUpdates: vi.fn(async () => null),
   quitAndInstall: vi.fn(),
 });
 
-/** A new one each time, with modules of its own; import what a test needs of them after this. */
+/** Starts a fresh desktop process with reset modules; import the modules that a test needs after this call. */
 export async function startDesktopProcess({ isWindows = false, userData = '' } = {}) {
   vi.resetModules();
   vi.doMock('electron-updater', () => ({ default: { autoUpdater: updateClient } }));
@@ -43,7 +43,7 @@ export async function startDesktopProcess({ isWindows = false, userData = '' } =
   return {
     ...electron,
     windows,
-    /** What a window's page sends or asks over the bridge. */
+    /** Sends an IPC message or request from a window's page. */
     say: (kind: WindowKind, channel: string, ...args: unknown[]) => windows[kind]?.webContents.hear(channel, ...args),
     pass: (ms: number) => vi.advanceTimersByTimeAsync(ms),
     errorBoxes: () =>
@@ -52,7 +52,7 @@ export async function startDesktopProcess({ isWindows = false, userData = '' } =
 }
 export type DesktopProcess = Awaited<ReturnType<typeof startDesktopProcess>>;
 
-/** Past the splash, with the main window in front. */
+/** Starts the process and signs in: the splash is gone and the main window is in front. */
 export async function startSignedIn(options?: Parameters<typeof startDesktopProcess>[0]): Promise<DesktopProcess> {
   const desktop = await startDesktopProcess(options);
   desktop.say('LoginWindow', 'auth:login-success', TOKENS);
@@ -62,7 +62,7 @@ export async function startSignedIn(options?: Parameters<typeof startDesktopProc
   return desktop;
 }
 
-/** For tests of one module: a main window whose page has loaded, to speak from. */
+/** For tests of a single module: opens a loaded main window to send IPC messages from. */
 export async function openMainWindow(): Promise<BrowserWindow> {
   const electron = await import('../standins/electron/electron.ts');
   const { keepWindow } = await import('../web/main/shell.ts');

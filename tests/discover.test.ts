@@ -1,4 +1,4 @@
-// The discover page and the home page, walked as a person would.
+// End-to-end tests of the discover page and the home page.
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { named } from '../standins/service/people.ts';
@@ -22,7 +22,7 @@ const me = () => named(zovo.service.world, '夜航船');
 const room = (name: string) => [...zovo.service.world.rooms.values()].find((one) => one.room_name === name);
 const join = (name: string) => page.getByRole('article', { name }).getByRole('button').click();
 const backToDiscover = () => page.getByRole('navigation').getByRole('button', { name: '发现' }).click();
-/** The next request is refused inside a 2xx answer. */
+/** Makes the next request fail with an error code inside a 2xx response. */
 const refuseOnce = (method: string, path: string, message: string) =>
   zovo.service.world.faults.push({ method, path, times: 1, status: 200, code: 1, message });
 
@@ -46,7 +46,7 @@ test('filters rooms by game, joins the locked one, and keeps the filter for the 
   await page.getByRole('article', { name: '熟人局' }).getByText('3/5').waitFor();
 });
 
-test('gives the seat back when the user would rather stay in a voice channel', async () => {
+test('releases the room seat when the user declines to leave a voice channel', async () => {
   await page.getByRole('navigation').getByRole('button', { name: '峡谷夜猫子' }).click();
   await page.getByRole('list', { name: '频道' }).getByText('挂机听歌').dblclick();
   await button('切换').click();
@@ -62,7 +62,7 @@ test('gives the seat back when the user would rather stay in a voice channel', a
   expect(address()).toBe('/discover');
 });
 
-test('creates a room for the chosen game and lands in it', async () => {
+test('creates a room for the chosen game and enters it', async () => {
   await button('创建房间').click();
   await page.getByPlaceholder('请输入房间名称').fill('大厅开的房');
   await button('发布房间').click();
@@ -71,7 +71,7 @@ test('creates a room for the chosen game and lands in it', async () => {
   await backToDiscover();
 });
 
-test('scrolls the hot communities to their end, and asks for a failed page again only when told', async () => {
+test('scrolls the hot communities to the end, and retries a failed page only on a click', async () => {
   const pages = () =>
     requests.filter(({ pathname, search }) => pathname === '/api/guilds/discover' && !search.includes('official'));
   await page.route(
@@ -94,7 +94,7 @@ test('scrolls the hot communities to their end, and asks for a failed page again
   expect(new Set(pages().map(({ searchParams }) => searchParams.get('page_size')))).toEqual(new Set(['12']));
 });
 
-test('applies for a school and verifies on the way, and a refusal keeps every field', async () => {
+test('applies for a school with verification, and a rejected request keeps every field', async () => {
   await button('高校社区').click();
   await page.getByLabel('搜索学校').fill(' 云岭农业大学西校区 ');
   await button('申请创建高校社区 ＋').click();
@@ -135,7 +135,7 @@ test('applies for a school and verifies on the way, and a refusal keeps every fi
 });
 
 test('enters another university as a visitor', async () => {
-  // One of the directory's second page.
+  // A school on the directory's second page.
   await page.getByLabel('搜索学校', { exact: true }).fill('青山湖政法');
   expect(await button(/青山湖政法大学.*暂未开通/).isDisabled()).toBe(true);
   await button('清除学校搜索').click();

@@ -17,7 +17,7 @@ const card = (text: string) => page.getByRole('listitem').filter({ hasText: text
 const refuseOnce = (path: string, message: string) =>
   world.faults.push({ method: 'POST', path, times: 1, status: 200, code: 1, message });
 
-/** Keeps the matching requests from the service until `release` is called. */
+/** Holds the matching requests until `release` is called. */
 async function hold(pattern: string) {
   const routes: Route[] = [];
   await page.route(pattern, (route) => void routes.push(route));
@@ -31,7 +31,7 @@ async function hold(pattern: string) {
 }
 
 describe('the energy supply station', () => {
-  test('a claimed reward flies to the balance, and a refused claim says so', async () => {
+  test('a claimed reward flies to the balance, and a rejected claim shows an error', async () => {
     page = await zovo.signIn();
     await button('能量补给站').click();
     await page.getByText(`当前能量：${seeded}`).waitFor();
@@ -48,7 +48,7 @@ describe('the energy supply station', () => {
     expect(await page.locator('[data-energy-flight]').count()).toBe(0);
   });
 
-  test('a refused purchase keeps its choice, and a double click buys once', async () => {
+  test('a rejected purchase keeps the selection, and a double click buys once', async () => {
     await button(/^霓虹声波头像框/).click();
     await button('30 天').click();
     refuseOnce('/api/shop/redeem', '今日兑换已达上限');
@@ -104,7 +104,7 @@ describe('the energy supply station', () => {
     expect(frame).toContain(me.avatar_frame);
   });
 
-  test('a running purchase outlives its dialog, and its success leaves another item open', async () => {
+  test('a pending purchase survives closing its dialog, and its success leaves another item open', async () => {
     await button('能量补给站').click();
     const purchases = await hold('**/api/shop/redeem');
     await button(/^橘子汽水头像框/).click();
@@ -120,7 +120,7 @@ describe('the energy supply station', () => {
     await page.keyboard.press('Escape');
   });
 
-  test('late artwork brings the skeleton, and once it is there no opening waits for it', async () => {
+  test('shows the skeleton while artwork is slow, and opens at once after it has loaded', async () => {
     const artwork = await hold('**/item-placeholder.webp');
     await page.reload({ waitUntil: 'domcontentloaded' });
     await button('能量补给站').click();
@@ -143,7 +143,7 @@ describe('the energy supply station', () => {
     expect(firstFrame).not.toContain('正在进入补给站');
   });
 
-  test('the shop rests after a failed page until its button is pressed', async () => {
+  test('the shop stops paging after a failed page until retry is pressed', async () => {
     await page.reload();
     let failures = 0;
     await page.route(/shop\/items.*page=2/, (route) => {

@@ -10,7 +10,7 @@ let guild: Guild;
 let owner: Sidebar;
 let friend: Sidebar;
 
-/** A guild's sidebar with its menus and dialogs, in somebody's window. */
+/** Page object for a guild's sidebar with its menus and dialogs, in one user's window. */
 class Sidebar {
   readonly page: Page;
   constructor(page: Page) {
@@ -21,7 +21,7 @@ class Sidebar {
   dialog = () => this.page.locator('[role=dialog]:not([inert] *)');
   press = (name: string) => this.dialog().getByRole('button', { name, exact: true }).click();
   notice = (text: string) => this.page.getByText(text).last().waitFor();
-  /** From the menu of a row, or without one from the server menu. */
+  /** Chooses an item from a row's context menu, or from the server menu if no row is given. */
   async choose(item: string, row?: string) {
     await (row ? this.row(row).click({ button: 'right' }) : this.page.getByLabel('打开服务器菜单').click());
     await this.item(item).click();
@@ -52,7 +52,7 @@ describe('the owner', () => {
     guild = [...world.guilds.values()].find(({ name }) => name === '深夜食堂') as Guild;
   });
 
-  test('creates a category and channels, and keeps the form after a refusal', async () => {
+  test('creates a category and channels, and keeps the form after a rejected request', async () => {
     const { page } = owner;
     await owner.choose('创建分组');
     await page.getByLabel('分组名称').fill(' 后厨 ');
@@ -116,7 +116,7 @@ describe('the owner', () => {
     expect(channel('今日菜单 副本')).toMatchObject({ topic: '每天更新', password: '2468' });
   });
 
-  test('is refused a full category, and is led away from the channel that is deleted', async () => {
+  test('cannot add to a full category, and is redirected from a deleted channel', async () => {
     await owner.choose('删除分组', '后厨');
     await owner.press('删除');
     await owner.notice('请先移除分组内的频道');
@@ -160,7 +160,7 @@ describe('the owner', () => {
 });
 
 describe('the friend', () => {
-  test('joins from the card', async () => {
+  test('joins from the invitation card', async () => {
     const user = named(world, '阿飞');
     friend = new Sidebar(await zovo.openAs(user, `/chat?userId=${guild.owner_id}`));
     await friend.page.getByText('深夜食堂').last().waitFor();
@@ -169,7 +169,7 @@ describe('the friend', () => {
     expect(guild.members.has(user.id)).toBe(true);
   });
 
-  test('mutes and hides a channel, sets a nickname and notifications, and finds them after a reload', async () => {
+  test('mutes and hides a channel, sets a nickname and notifications, and keeps them after a reload', async () => {
     const { page } = friend;
     await friend.choose('隐藏免打扰频道');
     await page.keyboard.press('Escape');
@@ -242,7 +242,7 @@ describe('menus', () => {
         const box = await page.getByRole('menu').boundingBox();
         return box && box.x >= 8 && box.y >= 48 && box.x + box.width <= width - 8 && box.y + box.height <= height - 8;
       };
-      await page.getByRole('menu').hover(); // waits until it has its full size
+      await page.getByRole('menu').hover(); // waits for the opening animation to end
       expect(await isInside()).toBe(true);
       await page.mouse.click(width / 2, height / 2);
       await page.getByRole('menu').waitFor({ state: 'detached' });

@@ -55,7 +55,7 @@ test('creates a guild with an icon, and opens it', async () => {
   await channels(page).getByText('闲聊大厅').waitFor();
 });
 
-test('joins by an invitation and by an id, and stays where it is', async () => {
+test('joins by an invitation and by an id, without navigating', async () => {
   const here = page.url();
   const [first, second] = strangeGuilds() as [Guild, Guild];
   for (const [guild, text] of [
@@ -95,7 +95,7 @@ test('finds a guild by its name, its number and an invite', async () => {
   await expect.poll(() => dialog.count()).toBe(0);
 });
 
-test('an invite’s page leads through the login and back', async () => {
+test('an invite page redirects to the login and back', async () => {
   const { users, sessions } = zovo.service.world;
   const guild = strangeGuilds()[0] as Guild;
   const guest = [...users.values()].findLast(({ id }) => !guild.members.has(id)) as User;
@@ -114,7 +114,7 @@ test('an invite’s page leads through the login and back', async () => {
   await window.close();
 });
 
-test('is away for others once the service knows it', async () => {
+test('shows the away status once the service has saved it', async () => {
   const status = () => zovo.service.world.sessions.userOf(token)?.status;
   await entry('个人中心').click();
   await page.getByRole('button', { name: '在线' }).click();
@@ -124,7 +124,7 @@ test('is away for others once the service knows it', async () => {
   await page.keyboard.press('Escape');
 });
 
-test('works a pop-up, a menu and a dialog by keyboard, wherever the focus has fallen', async () => {
+test('operates a pop-up, a menu and a dialog by keyboard, wherever the focus is', async () => {
   const focusAfter = async (...keys: string[]) => {
     for (const key of keys) await page.keyboard.press(key);
     return page.evaluate('document.activeElement.innerText');
@@ -147,7 +147,7 @@ test('works a pop-up, a menu and a dialog by keyboard, wherever the focus has fa
   await page.getByRole('dialog').first().waitFor({ state: 'detached' });
 });
 
-test('talks with somebody in another window, and leaves', async () => {
+test('talks with a user in another window, and leaves', async () => {
   const { guilds, users, rooms, sessions } = zovo.service.world;
   const guild = [...guilds.values()].find(({ name }) => name === '峡谷夜猫子') as Guild;
   const [me, friend] = [sessions.userOf(token), users.get(guild.owner_id)] as [User, User];
@@ -158,7 +158,7 @@ test('talks with somebody in another window, and leaves', async () => {
     for (const { nickname } of [me, friend]) await channels(window).getByText(nickname, { exact: true }).waitFor();
   }
 
-  // Who would rather stay takes no seat in a room.
+  // Declining the voice switch releases the seat in the room.
   await entry('英雄联盟开黑社区').click();
   await channels(page).getByText('大乱斗，随便玩玩').dblclick();
   const question = page.getByRole('dialog', { name: '切换语音房间' });
@@ -175,7 +175,7 @@ test('talks with somebody in another window, and leaves', async () => {
   await other.close();
 });
 
-test('shows the sidebar while a guild loads, and forgets the level panel with the channel', async () => {
+test('shows the sidebar while a guild loads, and closes the level panel when the channel changes', async () => {
   const [guild] = strangeGuilds() as [Guild];
   const visitor = await zovo.openAs(zovo.service.world.sessions.userOf(token) as User, '/discover');
   await visitor.getByText('搜索社区...').waitFor();
@@ -200,7 +200,7 @@ test('shows the sidebar while a guild loads, and forgets the level panel with th
   await visitor.close();
 });
 
-test('signs out when the service agrees', async () => {
+test('signs out once the logout request succeeds', async () => {
   const { world } = zovo.service;
   await entry('个人中心').click();
   await page.getByRole('button', { name: '退出登录' }).click();

@@ -29,7 +29,7 @@ test('a password reset shows its success over an older error, and asks for the n
   await login.getByText('密码已重置，请使用新密码登录').waitFor({ timeout: 1000 });
 });
 
-test('the content policy lets the WeChat code in, and no other script', async () => {
+test('the content security policy allows the WeChat script and no other', async () => {
   const login = await zovo.page('LoginWindow');
   await login.getByText('使用微信登录').click();
   await login.frameLocator('iframe').getByText('扫码：已绑定的微信').waitFor();
@@ -40,7 +40,7 @@ test('the content policy lets the WeChat code in, and no other script', async ()
   expect(await login.evaluate('globalThis.injected')).toBeUndefined();
 });
 
-test('one failed request for the user at the start says nothing, and is made again', async () => {
+test('a failed user request at start-up is retried without an error toast', async () => {
   const { world } = zovo.service;
   world.faults.push({ method: 'GET', path: '/api/user/info', times: 1, status: 500, delay: 1500 });
   page = await zovo.signIn();
@@ -54,7 +54,7 @@ test('the main window may not load the WeChat script', async () => {
   await page.evaluate('history.replaceState(null, "", "/discover")');
 });
 
-test('the unread badge and the update button outlast a page without the title bar', async () => {
+test('the unread badge and the update button survive a visit to a page without the title bar', async () => {
   (await zovo.window('MainWindow')).webContents.send('update:downloaded', { version: '2.0.0' });
   const bar = page.getByRole('banner').first();
   const badge = bar.getByText(/^\d+$/);
@@ -78,7 +78,7 @@ test.each(['取消', '关闭弹窗'])('Enter on the focused %s of the close dial
   expect([main.isDestroyed(), await page.evaluate('"zovo_access_token" in localStorage')]).toEqual([false, true]);
 });
 
-test('a grip of the overlay sets its height', async () => {
+test('a resize grip of the overlay sets its height', async () => {
   const members = [{ id: '1', name: '阿飞', avatar: '', isSpeaking: true, isMuted: false }];
   const overlay = await zovo.window('VoiceOverlayWindow');
   const main = await zovo.window('MainWindow');

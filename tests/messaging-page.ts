@@ -1,5 +1,5 @@
-// A page with the window's chat and nothing else, for the test beside it: it keeps the rows of each conversation as the
-// chat screens do.
+// A page for `messaging.test.ts` with only the chat session: it keeps the rows of each conversation as the chat screens
+// do.
 import { createElement } from 'react';
 import { createRoot } from 'react-dom/client';
 import { type ChatMessage, imMessageToChatMessage } from '../ui/messaging/formats/chat-message.ts';
@@ -65,7 +65,7 @@ const chat = {
     }),
   unread: () => unread,
   total: () => im().getTotalUnreadMessageCount(),
-  /** What of the given calls and constants the loaded SDK lacks or names otherwise. */
+  /** Lists the given methods and our constants that the loaded SDK lacks or defines differently. */
   async missing(calls: string[]) {
     const library = (await loadChat()) as unknown as Record<'EVENT' | 'TYPES', Record<string, unknown>> &
       Awaited<ReturnType<typeof loadChat>>;

@@ -20,7 +20,7 @@ const folder = mkdtempSync(join(tmpdir(), 'messaging-'));
 let browser: Browser;
 let service: Service;
 
-/** The test's page, with the real SDK or, in the mode "standins", with its stand-in. */
+/** Bundles the test page with the real SDK or, in the mode "standins", with its stand-in. */
 async function script(mode: 'standins' | 'production'): Promise<string> {
   const outDir = join(folder, mode);
   await build({
@@ -37,7 +37,7 @@ async function script(mode: 'standins' | 'production'): Promise<string> {
   return readFileSync(join(outDir, 'page.js'), 'utf8');
 }
 
-/** The page at an address of this machine, as only such pages may call the service here. */
+/** Serves the page on loopback, as the service accepts only local origins. */
 async function serve(code: string): Promise<string> {
   const server = createServer(({ url }, response) => {
     response.setHeader('content-type', url === '/' ? 'text/html' : 'text/javascript');
@@ -48,7 +48,7 @@ async function serve(code: string): Promise<string> {
   return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 }
 
-/** A browser of its own for each user; its windows share what it stores. */
+/** One browser context per user; its windows share storage. */
 async function browserOf(token?: string) {
   const context = await browser.newContext();
   const origins = { SERVICE_BASE_URL: service.url, STORAGE_BASE_URL: `${service.url}/storage` };
@@ -76,7 +76,7 @@ async function signIn(account: (typeof accounts)[number]) {
 
 beforeAll(async () => {
   service = await startService();
-  // The real SDK looks for its cloud: nothing may leave this machine.
+  // The real SDK connects to its cloud: block every outside host.
   const args = ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1'];
   browser = await chromium.launch({ executablePath: settings.chromium, args });
 });
@@ -94,7 +94,7 @@ test('the real SDK has every call and constant that we rely on', async () => {
   expect(await page.evaluate((names) => chat.missing(names), calls)).toEqual([]);
 });
 
-test('three windows of two users hear the same, lose what is recalled and agree on what is unread', async () => {
+test('three windows of two users get the same messages, drop recalled ones and agree on unread counts', async () => {
   const address = await serve(await script('standins'));
   const [mine, theirs] = (await Promise.all(accounts.map(signIn))) as [string, string];
   const [openMine, openTheirs] = [await browserOf(mine), await browserOf(theirs)];
@@ -107,7 +107,7 @@ test('three windows of two users hear the same, lose what is recalled and agree 
   const say = (page: Page, ...said: Parameters<Chat['say']>) => page.evaluate((all) => chat.say(...all), said);
   const rows = (page: Page, id: string) => page.evaluate((conversation) => chat.rows(conversation), id);
   const unread = (page: Page) => page.evaluate(() => chat.unread());
-  /** Both of my windows come to show this. */
+  /** Waits until both of the first user's windows show the expected value. */
   const mineShow = async <T>(look: (page: Page) => Promise<T>, expected: unknown) => {
     for (const page of [main, second]) await vi.waitFor(async () => expect(await look(page)).toEqual(expected), 10_000);
   };

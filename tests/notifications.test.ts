@@ -16,7 +16,7 @@ afterAll(() => zovo.close());
 
 const person = (name: string) => named(zovo.service.world, name);
 
-/** Another person says something in the chat, from a client of their own. */
+/** Sends a chat message as another user, from a separate client. */
 async function say(name: string, conversationType: unknown, to: string | number, text: string) {
   const { id } = person(name);
   const socket = new WebSocket(`${zovo.service.url.replace('http', 'ws')}/chat`);
@@ -40,12 +40,12 @@ async function say(name: string, conversationType: unknown, to: string | number,
   socket.close();
 }
 
-test('what is new while the main window is hidden waits above the tray icon, and one click away', async () => {
+test('messages received while the main window is hidden show in the tray card, and open on a click', async () => {
   const me = person(accounts[1]?.nickname ?? '');
   const guild = [...zovo.service.world.guilds.values()].find(({ name }) => name === '峡谷夜猫子');
   const channel = guild?.channels.find(({ name }) => name === '闲聊大厅');
   const page = await zovo.signIn(accounts[1]);
-  // By then the page knows its channels; right after signing in nothing counts as new.
+  // Wait until the page has loaded its channels; messages right after sign-in don't count as new.
   await page.waitForResponse(/notification-settings/);
   await page.waitForTimeout(2000);
   const main = await zovo.window('MainWindow');

@@ -1,4 +1,4 @@
-// The production build with the real chat and voice SDKs, on the played clouds.
+// The production build with the real chat and voice SDKs, against the simulated clouds.
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import { ORIGIN, openPage } from '../standins/electron/browser.ts';
@@ -21,7 +21,7 @@ afterAll(() => zovo.close());
 describe('the browser', () => {
   test('reaches no host but the stand-ins', async () => {
     const page = await main.context().newPage();
-    // The browser upgrades plain addresses to HTTPS, all of which leads to the played clouds.
+    // The browser upgrades HTTP to HTTPS, and all HTTPS traffic is routed to the simulated clouds.
     for (const address of ['http://example.com/', 'https://192.0.2.1/']) {
       expect(await (await page.goto(address))?.serverAddr()).toMatchObject({ ipAddress: '127.0.0.1' });
     }
@@ -55,7 +55,7 @@ describe('the real chat SDK', () => {
     await expect.poll(sentTexts).toContain(text);
   }
 
-  test('counts as unread only what a person can read', async () => {
+  test('counts only user-visible messages as unread', async () => {
     const { chat: cloud } = zovo.clouds;
     const badge = main.getByRole('banner').getByRole('status');
     await expect.poll(() => asked('sns.pendency_get')).not.toEqual([]);
@@ -93,7 +93,7 @@ describe('the real chat SDK', () => {
     expect(await message('未发送').allInnerTexts()).toEqual([expect.stringContaining('过期了')]);
   });
 
-  test('says so after a kick-out, and comes back when asked to', async () => {
+  test('shows a notice after a kick-out, and reconnects on request', async () => {
     const kick = { C2cNotifyMsgArray: [{ KickoutMsgNotify: { KickType: 1 } }] };
     zovo.clouds.chat.push(kick, 'im_open_status.stat_forceoffline');
     const hint = chat.getByText('聊天服务未连接，请稍后重试');
@@ -103,7 +103,7 @@ describe('the real chat SDK', () => {
     await say('回来了');
   });
 
-  test('says so soon when the cloud cannot be reached, and no longer once it can', async () => {
+  test('promptly reports an unreachable cloud, and clears the notice once it is reachable', async () => {
     const hint = chat.getByText('聊天服务未连接，请稍后重试');
     zovo.clouds.chat.refusesSockets = true;
     try {
@@ -145,7 +145,7 @@ describe('the real voice SDK', () => {
     expect(zovo.clouds.voice.joins).toBe(1);
   });
 
-  test('repairs a broken socket without a new join', async () => {
+  test('reconnects a broken socket without rejoining', async () => {
     const { voice } = zovo.clouds;
     voice.cut();
     await expect.poll(() => voice.requests.map(({ command }) => command)).toContain('reconnect');
@@ -153,7 +153,7 @@ describe('the real voice SDK', () => {
     expect([voice.joins, await microphones(), await connected(main).count()]).toEqual([1, [1, 1], 1]);
   });
 
-  test('stays out after a kick, and gives the microphone back', async () => {
+  test('stays disconnected after a kick, and releases the microphone', async () => {
     const { voice } = zovo.clouds;
     for (const user of voice.users) voice.kick(user, 'banned');
     await connected(main).waitFor({ state: 'detached' });
@@ -187,7 +187,7 @@ describe('the real voice SDK', () => {
     expect([voice.joins, voice.users]).toEqual([3, []]);
   });
 
-  test('mixes music into a closed microphone, and takes a screen to share', async () => {
+  test('mixes music into a muted microphone, and captures a screen to share', async () => {
     const cards = [{ item_type_code: 'screen_share_time', status: 1 }];
     zovo.service.world.faults.push({ method: 'GET', path: '/api/shop/backpack', times: 1, answer: cards });
     // The SDK's own volume readings leave the music out, so the track that it sends is measured.
@@ -225,7 +225,7 @@ describe('the real voice SDK', () => {
       await pressInPanel(main, '背景伴奏');
       await sends(false);
     }
-    // Under music the SDK replaces an unplugged microphone with an open one, of which nothing may go out.
+    // While music plays, the SDK replaces an unplugged microphone with an unmuted one, whose sound must not be sent.
     await playMusic(main, { volume: 0 });
     const [opened] = (await microphones()) as [number];
     await main.evaluate(`{
@@ -239,7 +239,7 @@ describe('the real voice SDK', () => {
     await sends(true);
     await pressInPanel(main, '关闭麦克风');
     await pressInPanel(main, '背景伴奏');
-    // The played cloud takes no streams, so the share stays on its way until the leave.
+    // The simulated cloud accepts no streams, so the share stays pending until the user leaves.
     const refusals: string[] = [];
     main.on('console', (line) => line.text().includes('开始共享失败') && refusals.push(line.text()));
     await pressInPanel(main, '共享屏幕');
@@ -251,9 +251,9 @@ describe('the real voice SDK', () => {
   });
 });
 
-// Last: it judges all that the page has done by now.
-describe('the content policy', () => {
-  test('has refused the real SDKs nothing', async () => {
+// Must run last: it checks the violations collected during all earlier tests.
+describe('the content security policy', () => {
+  test('has blocked nothing that the real SDKs need', async () => {
     const refused = await main.evaluate(() => {
       document.head.append(Object.assign(document.createElement('script'), { src: 'https://outside.example/' }));
       return new Promise<string[]>((resolve) => {

@@ -1,4 +1,4 @@
-// The whole application with the pages of the production build, whose real SDKs talk to the played clouds.
+// Starts the whole application on the production build, whose real SDKs talk to the simulated clouds.
 import { resolve } from 'node:path';
 import { settings } from '../standins/electron/browser.ts';
 import { app } from '../standins/electron/electron.ts';

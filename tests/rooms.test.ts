@@ -1,4 +1,4 @@
-// Team-up rooms and scheduled teams, walked by two people.
+// End-to-end tests of team-up rooms and scheduled teams, with two users.
 import type { Page, Route } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { join } from '../standins/service/guilds.ts';
@@ -59,7 +59,7 @@ test('a locked room is made from tags, and entered with the right password', asy
   expect(await button(guest, '解除密码限制').count()).toBe(0);
 }, 90_000);
 
-test('members chat, and one who closes the microphone reads as muted', async () => {
+test('members chat, and a member who turns the microphone off shows as muted', async () => {
   await button(host, '打开聊天，有未读消息').click();
   await sees(host, '橘子汽水 来了');
   await button(guest, /^打开聊天/).click();
@@ -75,7 +75,7 @@ test('members chat, and one who closes the microphone reads as muted', async () 
   await tile(host).getByRole('img', { name: '已闭麦' }).waitFor();
 }, 60_000);
 
-test('the owner edits, unlocks and kicks; the other returns and inherits the room', async () => {
+test('the owner edits, unlocks and kicks; the guest returns and inherits the room', async () => {
   await host.getByTitle('编辑房间信息').click();
   await host.getByPlaceholder('请输入房间名称').fill(' 雨林刚枪 ');
   await button(host, '保存修改').click();
@@ -141,7 +141,7 @@ test('a team is planned, joined, started, entered and finished', async () => {
   await sees(guest, '等待加入语音...');
 }, 120_000);
 
-test('a room list that never loaded offers another try', async () => {
+test('a room list that failed to load offers a retry', async () => {
   const refusal = { json: { code: 1 }, headers: { 'access-control-allow-origin': '*' } };
   await host.route('**/api/rooms?*exclude_full*', (route) => route.fulfill(refusal));
   await go(host, hallOf('滨江理工大学'));
@@ -188,19 +188,16 @@ async function holdBack(address: string) {
 test.each([
   ['room', '**/api/rooms/*/join', '现在开黑', '没课的来两把', /^加入/],
   ['team', '**/scheduled-teams/*/enter', '预约组队', '晚自习后种地', '进入语音房'],
-])(
-  'a seat in a %s that comes after the user has left the hall is given back',
-  async (_, address, tab, name, action) => {
-    await go(guest, hallOf('滨江理工大学'));
-    const answer = await holdBack(address);
-    await guest.getByRole('tab', { name: tab }).click();
-    await card(guest, name).getByRole('button', { name: action }).click();
-    await guest.getByText('社区主页').first().click();
-    await sees(guest, '本校组队');
-    await Promise.all([guest.waitForResponse('**/api/rooms/*/leave'), answer()]);
-    expect(await guest.getByText('语音已连接').count()).toBe(0);
-  },
-);
+])('a seat in a %s granted after the user has left the hall is released', async (_, address, tab, name, action) => {
+  await go(guest, hallOf('滨江理工大学'));
+  const answer = await holdBack(address);
+  await guest.getByRole('tab', { name: tab }).click();
+  await card(guest, name).getByRole('button', { name: action }).click();
+  await guest.getByText('社区主页').first().click();
+  await sees(guest, '本校组队');
+  await Promise.all([guest.waitForResponse('**/api/rooms/*/leave'), answer()]);
+  expect(await guest.getByText('语音已连接').count()).toBe(0);
+});
 
 test("a room that is made after its dialog was closed isn't entered", async () => {
   await go(guest, hallOf('绝地求生开黑社区'));

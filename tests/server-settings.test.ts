@@ -35,7 +35,7 @@ async function drag(from: Locator, to: Locator) {
   const box = await to.boundingBox();
   await page.mouse.move((box?.x ?? 0) + 20, (box?.y ?? 0) + 10, { steps: 8 });
   await page.mouse.up();
-  // The toolkit swallows the click that follows a drop.
+  // The drag-and-drop library swallows the click that follows a drop.
   await page.waitForTimeout(100);
 }
 
@@ -48,7 +48,7 @@ async function manage(name: string, action: string, confirm: string) {
 }
 
 describe('the owner in the server settings', () => {
-  test('renames the guild and changes its icon, and the rail follows', async () => {
+  test('renames the guild and changes its icon, and the rail updates', async () => {
     page = await zovo.signIn(accounts[1]);
     await page.getByRole('navigation').getByRole('button', { name: guild.name }).click();
     await openSettings('基本信息');
@@ -61,7 +61,7 @@ describe('the owner in the server settings', () => {
     await page.locator(`nav [aria-label=夜猫子俱乐部] img[src$="${guild.avatar}"]`).waitFor({ state: 'attached' });
   });
 
-  test('drags and moves channels, and the sidebar follows', async () => {
+  test('drags and moves channels, and the sidebar updates', async () => {
     await press('频道管理');
     const group = (name: string) => dialog().getByRole('region', { name });
     const names = (name: string) => group(name).getByRole('listitem').allInnerTexts();
@@ -76,7 +76,7 @@ describe('the owner in the server settings', () => {
     await expect.poll(() => channels(page).innerText()).toMatch(/语音频道[\s\S]*开黑招募/);
   });
 
-  test('makes a role once, although its first save fails halfway', async () => {
+  test('creates a role only once, although its first save fails halfway', async () => {
     await press('角色权限');
     await press('教练');
     await dialog().getByRole('switch', { name: '管理消息' }).click();
@@ -150,7 +150,7 @@ describe('the owner in the server settings', () => {
       if (request.url().endsWith('/voice/leave')) leaves += 1;
     });
 
-    // The tab's lists were read a moment ago, before the sidebar made the copy.
+    // The tab's lists were cached a moment ago, before the sidebar cloned the channel.
     await openSettings('频道管理');
     await dialog().getByRole('listitem').filter({ hasText: '挂机听歌 副本' }).locator('label').click({ timeout: 5000 });
     await press('删除');
@@ -160,7 +160,7 @@ describe('the owner in the server settings', () => {
     expect(leaves).toBe(1);
   });
 
-  test('hands the guild over, which closes the dialog', async () => {
+  test('transfers ownership, which closes the dialog', async () => {
     await press('服务器成员');
     await manage('夜航船', '服务器主转让', '确认转让');
     await expect.poll(() => page.getByRole('dialog').count()).toBe(0);

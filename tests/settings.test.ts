@@ -47,7 +47,7 @@ beforeAll(async () => {
 });
 afterAll(() => zovo.close());
 
-test('profile: edits survive a refusal and the title bar’s search, and a bio can be emptied', async () => {
+test('profile: edits survive a rejected save and the title bar’s search, and a bio can be emptied', async () => {
   const avatar = user.avatar;
   await field('用户名').fill('橘子汽水加冰不加糖谢谢');
   await field('个人简介').fill('');
@@ -83,7 +83,7 @@ test('a reset, and leaving the tab, drop the edits', async () => {
   expect(await field('个人简介').inputValue()).toBe('');
 });
 
-test('privacy: a refused read writes nothing, and fields changed elsewhere are kept', async () => {
+test('privacy: a failed read writes nothing, and fields changed elsewhere are kept', async () => {
   await toggle('向他人显示活动状态').click();
   await notice('活动状态已设为仅自己可见');
   await tab('隐私设置');
@@ -128,7 +128,7 @@ test('account: unbinds WeChat, changes the phone, and passes the real-name check
   await group('实名认证').getByText('已实名').waitFor();
 });
 
-test('game id, voice, overlay, cues and desktop options are found again after a reload', async () => {
+test('game id, voice, overlay, cues and desktop options persist across a reload', async () => {
   await tab('游戏管理');
   await settings().getByPlaceholder('搜索游戏...').pressSequentially('星露谷');
   await field('星露谷物语游戏ID').fill(' 农场主#1 ');
@@ -179,7 +179,7 @@ test('game id, voice, overlay, cues and desktop options are found again after a 
   await expect.poll(() => settings().getByRole('switch', { checked: true }).count()).toBe(2);
 });
 
-test('help: feedback with a picture is kept after a refusal, then sent', async () => {
+test('help: feedback with a picture is kept after a rejected request, then sent', async () => {
   await tab('帮助反馈');
   await press('问题反馈');
   await field('问题类型').click();

@@ -21,7 +21,7 @@ afterAll(async () => {
   await removeFolder(userData);
 });
 
-/** A new process, as far as the application can tell, with all that the last one stored. */
+/** Simulates a restart: fresh modules, with the data that the previous run stored. */
 async function start() {
   vi.resetModules();
   const { startZovo } = await import('./zovo.ts');
@@ -49,24 +49,24 @@ async function expectMainWindow() {
   return main;
 }
 
-/** Closes the main window and answers its question. */
+/** Closes the main window and confirms the quit dialog. */
 async function quit() {
   (await zovo.window('MainWindow')).close();
   const page = await zovo.page('MainWindow');
   await page.getByRole('dialog', { name: '是否退出程序' }).waitFor();
   const { app } = await import('../standins/electron/electron.ts');
-  await page.keyboard.down('Enter'); // there may be no page any more to let it go
+  await page.keyboard.down('Enter'); // no key-up: the page may already be closed
   expect(await app.exited).toBe(0);
 }
 
-test('a wrong password says so, the right one opens the main window; a session that isn’t remembered ends with it', async () => {
+test('a wrong password shows an error, the right one signs in; without automatic login, quitting signs out', async () => {
   await start();
   await signIn({ remember: false });
   await expectMainWindow();
   await quit();
 });
 
-test('the next start asks again, and the one after an automatic login doesn’t', async () => {
+test('the next start asks for the login again, unless automatic login was chosen', async () => {
   await start();
   await signIn({ remember: true });
   await expectMainWindow();
@@ -76,7 +76,7 @@ test('the next start asks again, and the one after an automatic login doesn’t'
   await expectMainWindow();
 });
 
-test('the discover page stays as it was while another one is shown', async () => {
+test('the discover page keeps its state while another page is shown', async () => {
   const page = await zovo.page('MainWindow');
   await page.evaluate('document.querySelector("main > *").dataset.mark = "kept"');
   const mark = page.locator('[data-mark]');

@@ -121,7 +121,7 @@ test('"不再提示" holds in the next channel, where the member can’t write',
   expect(strips).toEqual([0, 1]);
 });
 
-test('who manages the messages of one channel only recalls there', async () => {
+test('a member who manages messages in one channel can recall only there', async () => {
   for (const page of [member, owner]) await open(page, '开黑招募');
   await message(owner, '输三把就散').waitFor();
   await remove(member, '输三把就散');
@@ -161,7 +161,7 @@ test('a note stays in its field until it is saved, and renames the member in the
   await member.keyboard.press('Escape');
 });
 
-test('a search hit comes into the middle of a long list, near or far, also one that was pressed before', async () => {
+test('a search hit is centred in a long list, whether near, far or visited before', async () => {
   for (let count = 0; count < 150; count += 1) {
     await sayAs('阿飞', '开黑招募', `第${count}号${count % 7 ? '' : '\n长'.repeat(6)}`);
   }
@@ -181,7 +181,7 @@ test('a search hit comes into the middle of a long list, near or far, also one t
   }
 });
 
-test('another channel has neither the draft nor the search, and the members stay drawn', async () => {
+test('switching channels clears the draft and the search, and keeps the member list rendered', async () => {
   await field(member).fill('半句');
   await open(member, '闲聊大厅');
   await message(member, '八点半').waitFor();

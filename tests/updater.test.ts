@@ -15,7 +15,7 @@ const started = join(folder, 'started');
 const version = Buffer.from(`#!/bin/sh\ntouch '${started}'\n${'#'.repeat(100_000)}\n`);
 const sha512 = createHash('sha512').update(version).digest('base64');
 
-let served = version.subarray(1); // damaged on the way
+let served = version.subarray(1); // a corrupted download
 let release = () => {};
 const feed = createServer((request, response) => {
   if (request.url?.startsWith('/latest-linux.yml')) {
@@ -25,7 +25,7 @@ const feed = createServer((request, response) => {
   response.writeHead(200, { 'content-length': served.length });
   let sent = 50_000;
   response.write(served.subarray(0, sent));
-  // The client tells its progress once a second, as something arrives.
+  // The client reports progress at most once a second, and only when data arrives.
   const trickle = setInterval(() => response.write(served.subarray(sent, ++sent)), 100);
   release = () => {
     clearInterval(trickle);

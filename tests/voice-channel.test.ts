@@ -27,7 +27,7 @@ const OPEN = /已开麦|正在说话/;
 const post = async (path: string, body: object) =>
   expect((await fetch(url + path, { method: 'POST', body: JSON.stringify(body) })).ok).toBe(true);
 
-/** A manager changes something in the channel in which both are. */
+/** Sends a manager's request for the channel that both users are in. */
 async function manage(path: string, body: object) {
   const act = {
     who: guild.owner_id,
@@ -56,7 +56,7 @@ test('shows both people and who speaks, and mutes the other', async () => {
   await status(friend.nickname, '正在说话');
 });
 
-test('lights the dot for a message, and shows it without a day row', async () => {
+test('shows the unread dot for a message, and the message without a date separator', async () => {
   const dot = page.getByRole('img', { name: '有未读聊天消息' });
   expect(await dot.count()).toBe(0);
   await button('打开聊天', other).click();
@@ -80,7 +80,7 @@ test('holds a server mute until it is lifted', async () => {
   await status(me.nickname, OPEN, other);
 });
 
-test('catches up with a server mute, and its end, that came while another channel was shown', async () => {
+test('applies a server mute or unmute that arrived while another channel was shown', async () => {
   const meanwhile = async (server_mute: boolean) => {
     await page.getByRole('list', { name: '频道' }).getByText('公告', { exact: true }).click();
     await tile(me.nickname).waitFor({ state: 'detached' });
@@ -94,7 +94,7 @@ test('catches up with a server mute, and its end, that came while another channe
   await tile(me.nickname).getByRole('button', { name: '开启麦克风' }).click();
   await status(me.nickname, OPEN, other);
 
-  // The reopened view has loaded the history, which lights the dot.
+  // The reopened view has loaded the history, which turns the unread dot on.
   await button('打开聊天').click();
   await page.getByText('听得到吗').waitFor();
   await button('关闭聊天').click();
@@ -114,7 +114,7 @@ test('closes the microphone in host mode, and opens it on a seat', async () => {
   await other.close();
 });
 
-test('takes a share from its still to the stage and back', async () => {
+test('switches a screen share from its thumbnail to the stage and back', async () => {
   const share = tile('可乐不加冰的屏幕共享');
   const still = share.locator('img[src^="data:image/png"]');
   await still.waitFor();
@@ -151,7 +151,7 @@ test("shows the user's own share on the stage, also after new credentials and ne
   await status(me.nickname, OPEN);
 });
 
-test("sets a participant's volume, which the menu finds again", async () => {
+test("sets a participant's volume, and the reopened menu shows it", async () => {
   const slider = page.getByRole('slider', { name: '用户音量' });
   await tile('阿飞').click({ button: 'right' });
   await slider.fill('40');
@@ -163,7 +163,7 @@ test("sets a participant's volume, which the menu finds again", async () => {
   await page.keyboard.press('Escape');
 });
 
-test("leaves nobody of the former channel in one whose list can't be read", async () => {
+test("shows no members of the previous channel when the new channel's list fails to load", async () => {
   const path = '/api/guilds/{id}/channels/{cid}/voice';
   world.faults.push({ method: 'GET', path, times: Number.POSITIVE_INFINITY, status: 500 });
   await page.reload();

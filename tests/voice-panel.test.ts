@@ -26,14 +26,14 @@ const button = (name: string, where = page) => where.getByRole('button', { name,
 const happens = (happens: string) =>
   fetch(`${zovo.service.url}/standin/voice`, { method: 'POST', body: JSON.stringify({ who: me, happens }) });
 
-/** How the other's engine sees the user. */
+/** The user's state as the second user's voice engine sees it. */
 async function seen() {
   const { participants, remoteScreenSharers, shareStreamVersions } = await voiceOf(other);
   const { isPlayingBgm: music, isSpeaking: heard } = participants.find(({ id }) => id === me) ?? {};
   return { music, heard, sharing: remoteScreenSharers.includes(me), stream: shareStreamVersions[me] };
 }
 
-/** The pictures that have reached the other over connections that still stand. */
+/** The number of video frames that the second user has received over connections that are still open. */
 const frames = () =>
   other.evaluate<number>(`Promise.all(peers.filter((peer) => peer.connectionState === 'connected').map((peer) => peer.getStats()))
     .then((reports) => reports.flatMap((report) => [...report.values()]))
@@ -58,7 +58,7 @@ beforeAll(async () => {
 afterAll(() => zovo.close());
 
 describe('the voice panel', () => {
-  test('tests the microphone, and offers a recording only in company', async () => {
+  test('tests the microphone, and offers recording only when others are present', async () => {
     page = await zovo.signIn(accounts[1]);
     await page.getByText('搜索社区...').waitFor();
     await watchCaptures(page);
@@ -74,7 +74,7 @@ describe('the voice panel', () => {
     await expect.poll(() => liveCaptures(page)).toBe(0);
   });
 
-  test('plays a program’s music with the microphone closed, also for somebody who comes later', async () => {
+  test('plays a program’s music with the microphone off, also for a late joiner', async () => {
     await playMusic(page, { volume: 0 });
     other = await zovo.openAs(named(zovo.service.world, '夜航船'), '/discover');
     await other.evaluate(`{
@@ -95,7 +95,7 @@ describe('the voice panel', () => {
     expect(await voiceOf(page)).toMatchObject({ micOn: false });
   });
 
-  test('shares a screen for the owner of a card', async () => {
+  test('shares a screen only with a time card', async () => {
     await button('共享屏幕', other).click();
     await button('前往获取', other).waitFor();
     await other.getByText('720P 需要时长卡').waitFor();
@@ -106,7 +106,7 @@ describe('the voice panel', () => {
     await expect.poll(frames, soon).toBeGreaterThan(2);
   });
 
-  test('goes on with music and share when the credentials expire', async () => {
+  test('continues music and screen share when the credentials expire', async () => {
     await other.evaluate('peers.length = 0');
     await happens('expired');
     await page.getByText('语音连接已恢复').waitFor();
@@ -114,13 +114,13 @@ describe('the voice panel', () => {
     await expect.poll(frames, soon).toBeGreaterThan(2);
   });
 
-  test('tells both sides of a share that breaks off', async () => {
+  test('notifies both sides when a screen share is interrupted', async () => {
     await happens('share-timeout');
     await page.getByText('网络异常，屏幕共享已中断，请检查网络后重试').waitFor();
     await expect.poll(seen, soon).toMatchObject({ sharing: false, stream: undefined });
   });
 
-  test('records through a change of guild, until it is stopped or the guilds are left', async () => {
+  test('keeps recording across a guild switch, until it is stopped or the user leaves the guild pages', async () => {
     await button('开始录音').click();
     await button('停止录音').waitFor();
     const rail = page.getByRole('navigation');

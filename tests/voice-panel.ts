@@ -1,11 +1,11 @@
-// The voice panel as a person uses it, for tests and measurements.
+// Helpers that drive the voice panel, for tests and benchmarks.
 import type { Page } from 'playwright-core';
 import type { VoiceState } from '../ui/voice/voice.ts';
 
 export async function joinVoiceChannel(page: Page): Promise<void> {
   await page.getByRole('navigation').getByRole('button', { name: '峡谷夜猫子' }).click();
   const channels = page.getByRole('list', { name: '频道' });
-  // The members of the channel above move the row when they arrive.
+  // Wait for the members of the channel above: they shift the row when they load.
   await channels.getByText('小满', { exact: true }).waitFor();
   await channels.getByText('挂机听歌', { exact: true }).dblclick();
   await page.getByText('语音已连接').waitFor();
@@ -31,7 +31,7 @@ export async function shareScreen(page: Page): Promise<void> {
   await panel(page).getByRole('button', { name: '停止共享' }).waitFor();
 }
 
-/** From here on `liveCaptures` knows of everything that the page captures, and of its copies. */
+/** Starts tracking every track that the page captures or clones, for `liveCaptures`. */
 export const watchCaptures = (page: Page) =>
   page.evaluate(`{
     globalThis.captured = [];

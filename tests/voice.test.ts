@@ -12,11 +12,11 @@ declare const tone: GainNode;
 
 let service: Service;
 let browser: Browser;
-/** A voice channel with a lock, in which nobody is yet. */
+/** An empty, password-protected voice channel. */
 let place: { guild: Guild; channel: Channel };
 let script: string;
 
-/** A module as a script that puts what it exports into one global. */
+/** Bundles a module into a script that exposes its exports as one global. */
 async function bundle(input: string, name: string): Promise<string> {
   const { output } = await build({
     input,
@@ -59,7 +59,7 @@ class Person {
     this.#page = page;
   }
 
-  /** A browser of their own, with a microphone that hears nothing yet. */
+  /** Opens a separate browser for the user, with a microphone that is silent at first. */
   static async open(name: string): Promise<Person> {
     const user = [...service.world.users.values()].find((one) => one.nickname === name);
     if (!user) throw new Error(name);
@@ -83,7 +83,7 @@ class Person {
     return person;
   }
 
-  /** Loads the page, or loads it again. */
+  /** Loads or reloads the page. */
   async start(): Promise<void> {
     await this.#page.goto(service.url);
     await this.#page.addScriptTag({ content: script });
@@ -106,7 +106,7 @@ class Person {
       voice.get().setVoiceMode('push-to-talk');
     });
 
-  /** Whom this person hears speaking, by their marks. */
+  /** The participants that this user's engine marks as speaking. */
   hears = () =>
     this.#page.evaluate(() =>
       voice
@@ -158,7 +158,7 @@ it('lets three people hear each other, whatever happens to their connections', a
   await happens('unblocked');
   await expect.poll(first.state, soon).toEqual(all);
 
-  // A repaired socket keeps the microphone: a new one would be silent.
+  // A reconnected socket keeps the microphone track: a new one would be silent.
   await first.sound(true);
   await happens('cut');
   await new Promise((resolve) => setTimeout(resolve, 2000));
@@ -172,7 +172,7 @@ it('lets three people hear each other, whatever happens to their connections', a
   await expect.poll(() => [...place.channel.voice.keys()].map(String), soon).toEqual([first.id, second.id]);
 });
 
-it('stands in for the real SDK under its own names', async () => {
+it('the stand-in uses the same names as the real SDK', async () => {
   const page = await browser.newPage();
   await page.goto(service.url);
   await page.addScriptTag({ path: 'node_modules/trtc-sdk-v5/trtc.js' });

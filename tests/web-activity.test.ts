@@ -41,7 +41,7 @@ test.each(['/silent', '/broken'])('a site that is %s can be closed', async (path
   const page = await electron.standin.page(window);
   if (path === '/silent') await asked;
   else await expect.poll(() => failures.mock.calls.flat()).toContain('[WebActivity] 活动页面加载失败:');
-  // By its place: the driver looks for no element while a navigation is under way.
+  // Click by coordinates: Playwright resolves no locator while a navigation is pending.
   const pressClose = () => page.mouse.click(1240 - 46, 46).catch(() => {});
   await expect.poll(() => pressClose().then(() => window.isDestroyed())).toBe(true);
   failures.mockRestore();

@@ -1,4 +1,4 @@
-// The service answers something that it shouldn't, and each window stays usable.
+// The service returns malformed responses, and each window stays usable.
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { ORIGIN } from '../standins/electron/browser.ts';
@@ -27,7 +27,7 @@ function answer(path: string, payload: unknown) {
   return { wasAsked: () => fault.times < 1000 };
 }
 
-test('the chat window skips a null friend, and keeps its buttons when a name cannot be drawn', async () => {
+test('the chat window skips a null friend, and keeps its buttons when a name fails to render', async () => {
   answer('/api/friend/list', [null, { user_id: 7, nickname: '南瓜', online: true }]);
   await button(main, '消息').click();
   const chat = await zovo.page('ChatWindow');
@@ -39,7 +39,7 @@ test('the chat window skips a null friend, and keeps its buttons when a name can
   expect(await button(chat, '关闭').isVisible()).toBe(true);
 });
 
-test('the invitation dialog reads nulls and a wrong list as missing, and a crash stays inside it', async () => {
+test('the invitation dialog treats nulls and a malformed list as missing, and contains a render crash', async () => {
   const dialog = main.getByRole('dialog', { name: '邀请有礼' });
   answer('/api/referral/status', { invitees: {}, reward_rules: { retention_rewards: [{ days: null, points: 5 }] } });
   await button(main, '邀请有礼').click();
@@ -55,7 +55,7 @@ test('the invitation dialog reads nulls and a wrong list as missing, and a crash
   expect(await crashNotices(main).count()).toBe(0);
 });
 
-test('a wrong list of pending orders leaves the main window as it is', async () => {
+test('a malformed list of pending orders does not affect the main window', async () => {
   const me = [...zovo.service.world.users.values()].find(({ nickname }) => nickname === '夜航船');
   answer('/api/coach/profile', { id: 1, user_id: me?.id, status: 1 });
   const orders = answer('/api/coach/orders', { list: {} });

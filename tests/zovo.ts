@@ -1,4 +1,4 @@
-// The whole application on its stand-ins, as tests use it: one start a test file.
+// Starts the whole application on its stand-ins, once per test file.
 import type { Page } from 'playwright-core';
 import { vi } from 'vitest';
 import { localSettings } from '../bridge/settings.ts';
@@ -12,20 +12,20 @@ import { shell, type WindowKind } from '../web/main/shell.ts';
 
 export interface Zovo {
   service: Service;
-  /** The window of that kind, once there is one. */
+  /** Waits for the window of that kind. */
   window(kind: WindowKind): Promise<BrowserWindow>;
-  /** Its page, to click and read as a person would. */
+  /** The window's Playwright page. */
   page(kind: WindowKind): Promise<Page>;
-  /** Signs in from the login window and gives the main window's page. */
+  /** Signs in from the login window and returns the main window's page. */
   signIn(account?: { phone: string; password: string }): Promise<Page>;
-  /** Somebody else's window, in a plain browser. */
+  /** Opens a page as another user, in a plain browser. */
   openAs(user: User, path: string): Promise<Page>;
   close(): Promise<void>;
 }
 
 /**
- * `const zovo = await startZovo(); afterAll(zovo.close); const page = await zovo.signIn();`
- * A service of the caller's own outlives it.
+ * `const zovo = await startZovo(); afterAll(zovo.close); const page = await zovo.signIn();` A service passed in by the
+ * caller is not stopped by `close`.
  */
 export async function startZovo(platform: Partial<Platform> = {}, given?: Service): Promise<Zovo> {
   const service = given ?? (await startService());
@@ -52,7 +52,7 @@ export async function startZovo(platform: Partial<Platform> = {}, given?: Servic
       });
       const { access_token, refresh_token } = (await answer.json()).data;
       const tokens = { access_token, refresh_token, auto_login: false };
-      // Not at once: it closes the page, which could no longer answer.
+      // Deferred: the call closes the page, so `evaluate` would never return.
       await login.evaluate(`void setTimeout(() => auth.loginSuccess(${JSON.stringify(tokens)}))`);
       return page('MainWindow');
     },

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { readGuild } from '../service/guild/guild.ts';
 import { Permissions } from '../service/guild/guild-permissions.ts';
 import { channelTree, entranceOf, findChannel, firstTextChannel, rightsIn } from './channel-tree.ts';
@@ -27,35 +27,37 @@ const guildWith = (given: object = {}) => {
   return guild;
 };
 
-test('shows the home under its own name, and no hidden channel but by its address', () => {
-  const tree = channelTree(guildWith());
-  expect(tree.topChannels).toEqual([expect.objectContaining({ id: '10', name: '社区主页', isHome: true })]);
-  expect(tree.categories[0]?.channels.map(({ id }) => id)).toEqual(['20', '21']);
-  expect(tree.categories[0]?.channels[0]).toMatchObject({ audioQuality: 64, hasPassword: false, verified: false });
-  expect(firstTextChannel(tree)?.id).toBe('21');
-  expect(firstTextChannel(tree, ['21'])).toBeUndefined();
-  expect(findChannel(guildWith(), '22')?.name).toBe('暗室');
-});
-
-test.each([
-  [{ welcome_channel_id: 21 }, '21'],
-  [{ welcome_channel_id: '404' }, '10'],
-  [{ welcome_channel_id: '404', top_channels: [] }, 'recruit'],
-])('a guild with %j is entered at %s', (given, entrance) => expect(entranceOf(guildWith(given))).toBe(entrance));
-
-test('rights come from the guild or from the channel; who may write is told by the channel alone', () => {
-  const guild = guildWith({ my_permissions: Permissions.MANAGE_ROLES });
-  const [channel] = channelTree(guild).categories[0]?.channels ?? [];
-  if (!channel) throw new Error('no channel');
-  expect(rightsIn(guild, channel, false)).toEqual({
-    canManageRoles: true,
-    canEditCover: false,
-    canManageMessages: false,
-    canManageContent: false,
-    canSendMessages: true,
+describe('the channel tree', () => {
+  test('shows the home under its own name, and a hidden channel only by its URL', () => {
+    const tree = channelTree(guildWith());
+    expect(tree.topChannels).toEqual([expect.objectContaining({ id: '10', name: '社区主页', isHome: true })]);
+    expect(tree.categories[0]?.channels.map(({ id }) => id)).toEqual(['20', '21']);
+    expect(tree.categories[0]?.channels[0]).toMatchObject({ audioQuality: 64, hasPassword: false, verified: false });
+    expect(firstTextChannel(tree)?.id).toBe('21');
+    expect(firstTextChannel(tree, ['21'])).toBeUndefined();
+    expect(findChannel(guildWith(), '22')?.name).toBe('暗室');
   });
-  const manager = { ...channel, myPermissions: Permissions.MANAGE_MESSAGES };
-  expect(rightsIn(guild, manager, false)).toMatchObject({ canManageContent: true, canSendMessages: false });
-  expect(rightsIn(guild, undefined, true)).toMatchObject({ canEditCover: true, canSendMessages: false });
-  expect(rightsIn(undefined, undefined, false).canSendMessages).toBe(true);
+
+  test.each([
+    [{ welcome_channel_id: 21 }, '21'],
+    [{ welcome_channel_id: '404' }, '10'],
+    [{ welcome_channel_id: '404', top_channels: [] }, 'recruit'],
+  ])('a guild with %j is entered at %s', (given, entrance) => expect(entranceOf(guildWith(given))).toBe(entrance));
+
+  test('takes rights from the guild or the channel, and the right to write from the channel alone', () => {
+    const guild = guildWith({ my_permissions: Permissions.MANAGE_ROLES });
+    const [channel] = channelTree(guild).categories[0]?.channels ?? [];
+    if (!channel) throw new Error('no channel');
+    expect(rightsIn(guild, channel, false)).toEqual({
+      canManageRoles: true,
+      canEditCover: false,
+      canManageMessages: false,
+      canManageContent: false,
+      canSendMessages: true,
+    });
+    const manager = { ...channel, myPermissions: Permissions.MANAGE_MESSAGES };
+    expect(rightsIn(guild, manager, false)).toMatchObject({ canManageContent: true, canSendMessages: false });
+    expect(rightsIn(guild, undefined, true)).toMatchObject({ canEditCover: true, canSendMessages: false });
+    expect(rightsIn(undefined, undefined, false).canSendMessages).toBe(true);
+  });
 });

@@ -2,7 +2,7 @@
 import { ChannelKind, type Guild, type GuildChannel } from '../service/guild/guild.ts';
 import { hasPermission, Permissions } from '../service/guild/guild-permissions.ts';
 
-/** Parts of a guild that have the place of a channel in an address; all of them show the recruit hall. */
+/** Guild tabs that take the place of a channel id in the URL; all of them show the recruit hall. */
 export const CHANNEL_TAB_MAP = { recruit: 'recruit', channels: 'channels', tools: 'tools' } as const;
 export type ChannelTab = keyof typeof CHANNEL_TAB_MAP;
 
@@ -19,7 +19,7 @@ export interface SidebarChannel {
   /** In kbps. */
   audioQuality: 40 | 64 | 192;
   hasPassword: boolean;
-  /** Whether the user has already given the password. */
+  /** Whether the user has already entered the password. */
   verified: boolean;
   myPermissions?: number;
   /** In no category. */
@@ -77,7 +77,7 @@ export const allChannels = ({ topChannels, categories }: ChannelTree): SidebarCh
   ...categories.flatMap(({ channels }) => channels),
 ];
 
-/** An address may also lead to a channel that no list shows. */
+/** Also finds hidden channels, which a URL can still point to. */
 export function findChannel(guild: Guild, id: string): SidebarChannel | undefined {
   const hidden = guild.categories.flatMap(({ children }) => children.filter(({ type }) => type === HIDDEN));
   return [...allChannels(channelTree(guild)), ...hidden.map(toSidebarChannel)].find((channel) => channel.id === id);
@@ -86,23 +86,23 @@ export function findChannel(guild: Guild, id: string): SidebarChannel | undefine
 export const firstTextChannel = (tree: ChannelTree, except: string[] = []): SidebarChannel | undefined =>
   allChannels(tree).find(({ id, type }) => type === ChannelKind.text && !except.includes(id));
 
-/** Stands for the category of channels that are in none. */
+/** The placeholder category id for uncategorised channels. */
 export const NO_CATEGORY = '__top_channels__';
 
-/** Where a new channel may stand. */
+/** The category options for a new channel. */
 export const categoryChoices = (tree: { categories: readonly { id: string; name: string }[] } | undefined) => [
   { value: NO_CATEGORY, label: '置顶频道（不属于任何分组）' },
   ...(tree?.categories ?? []).map(({ id, name }) => ({ value: id, label: name })),
 ];
 
-/** The channel or tab that an address without one leads to. */
+/** The default channel or tab, for a URL that names none. */
 export function entranceOf(guild: Guild): string {
   const channels = allChannels(channelTree(guild));
   const welcome = channels.find(({ id }) => id === String(guild.welcome_channel_id ?? ''));
   return (welcome ?? channels.find(({ isHome }) => isHome))?.id ?? CHANNEL_TAB_MAP.recruit;
 }
 
-/** What the user may do in the open channel. Without a guild it isn't known yet. */
+/** The user's rights in the open channel. They are unknown until the guild has loaded. */
 export function rightsIn(guild: Guild | undefined, channel: SidebarChannel | undefined, isOwner: boolean) {
   const inGuild = (permission: number) => hasPermission(guild?.my_permissions, permission);
   const here = (permission: number) => inGuild(permission) || hasPermission(channel?.myPermissions, permission);

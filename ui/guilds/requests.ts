@@ -1,4 +1,4 @@
-/** What a guild's dialogs and settings do around a request. Controls rest while one runs, so no wait here is endless. */
+/** Request helpers for a guild's dialogs and settings. Controls are disabled meanwhile, so every wait has a timeout. */
 import type { QueryKey } from '@tanstack/react-query';
 import { withTimeOut } from '../kit/flow.ts';
 import { type ApiEnvelope, answerOf, getErrorMessage, type Result } from '../service/client.ts';
@@ -10,13 +10,13 @@ export const TIME_OUT_MS = 15_000;
 export const send = <D>(call: (signal: AbortSignal) => Promise<Result<ApiEnvelope<D>>>): Promise<D> =>
   withTimeOut(TIME_OUT_MS, (signal) => answerOf(call(signal)));
 
-/** Done when the lists are back, have failed or take too long. */
+/** Refetches the queries; resolves when they have loaded, failed or timed out. */
 export async function refresh(...keys: QueryKey[]): Promise<void> {
   const all = () => Promise.all(keys.map((queryKey) => queryClient.invalidateQueries({ queryKey })));
   await withTimeOut(TIME_OUT_MS, all).catch(() => {});
 }
 
-/** Toasts the outcome of the work, and says whether it succeeded. */
+/** Shows a toast with the outcome of the work, and returns whether it succeeded. */
 export async function withToast(
   texts: { done: string; failed: string },
   work: () => Promise<unknown>,

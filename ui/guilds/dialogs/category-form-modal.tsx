@@ -12,7 +12,7 @@ export interface CategoryFormModalProps {
   open: boolean;
   onClose: () => void;
   guildId: string;
-  /** The one to edit; without it a new one is made. */
+  /** The category to edit; omit it to create a new one. */
   category?: { id: string; name: string; description?: string };
   onSuccess: () => void;
 }

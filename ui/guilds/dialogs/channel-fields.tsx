@@ -31,7 +31,7 @@ const QUALITIES = [
   { value: '192', label: '高品质', hint: '192 kbps' },
 ];
 
-/** Its value is the kbps as text. */
+/** The value is the bitrate in kbps, as a string. */
 export function QualityField(quality: Pick<FieldProps, 'value' | 'onChange'>) {
   return (
     <Labelled label="声音质量">

@@ -6,7 +6,7 @@ import type { SidebarChannel } from '../channel-tree.ts';
 import { NameField } from './channel-fields.tsx';
 
 export interface ChannelCloneRequest {
-  /** Of the source. */
+  /** The id of the channel to clone. */
   channelId: string;
   name: string;
 }
@@ -16,7 +16,7 @@ export interface CloneChannelModalProps {
   onClose: () => void;
   channel?: SidebarChannel;
   isSubmitting?: boolean;
-  /** Closing is the caller's. */
+  /** The caller closes the dialog. */
   onConfirm: (request: ChannelCloneRequest) => void;
 }
 

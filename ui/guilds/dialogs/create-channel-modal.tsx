@@ -18,10 +18,10 @@ export interface CreateChannelModalProps {
   open: boolean;
   onClose: () => void;
   guildId: string;
-  /** The category in which the channel is made; without one the dialog lets choose among `categories`. */
+  /** The category to create the channel in; if omitted, the user chooses among `categories`. */
   categoryId?: string;
   categories?: readonly { value: string; label: string }[];
-  /** Not for a channel that came back without an id, or after the dialog was closed: then the guild is refreshed. */
+  /** Not called if the response has no id or the dialog was closed meanwhile: the guild is refetched instead. */
   onSuccess: (channel: SidebarChannel) => void;
 }
 
@@ -51,7 +51,7 @@ export const CreateChannelModal = resetOnOpen(
       try {
         const answer = await send((signal) => postApiGuildsByIdChannels({ path: { id: guildId }, body, signal }));
         const [created] = readChannels([{ ...body, ...answer }]);
-        // Opening a voice channel joins it, which somebody who has closed the dialog doesn't expect any more.
+        // Opening a voice channel joins it, which the user no longer expects after closing the dialog.
         if (created?.id && isOpen()) onSuccess(toSidebarChannel(created));
         else void refreshGuild(guildId);
         if (isOpen()) onClose();

@@ -14,10 +14,10 @@ const ChannelPermissionEditor = onDemand(
 
 export interface ChannelEditRequest {
   channelId: string;
-  /** As typed, like the topic. */
+  /** Untrimmed, like the topic. */
   name: string;
   topic: string;
-  /** The kbps as text, for voice channels only. */
+  /** The bitrate in kbps as a string, for voice channels only. */
   quality?: string;
 }
 
@@ -27,7 +27,7 @@ export interface EditChannelModalProps {
   channel?: SidebarChannel;
   guildId: string;
   isSubmitting?: boolean;
-  /** Closing is the caller's. */
+  /** The caller closes the dialog. */
   onConfirm: (request: ChannelEditRequest) => void;
   onPermissionsSaved: () => void;
 }

@@ -76,7 +76,7 @@ export const NotificationSettingsModal = resetOnOpen(
         busy={saving}
         onSubmit={save}
       >
-        {/* The line keeps its room, so that nothing moves when the settings arrive. */}
+        {/* The fixed height avoids a layout shift when the settings load. */}
         <div role="status" className="-mt-2 -mb-3 flex h-7 items-center justify-between text-note text-muted">
           {stored.isLoading && '正在加载通知设置...'}
           {stored.isError && (

@@ -23,7 +23,7 @@ export interface ServerNicknameModalProps {
   currentUserId: string;
 }
 
-/** The name that the user goes by in one guild. */
+/** Edits the user's nickname in one guild. */
 export const ServerNicknameModal = resetOnOpen(
   ({ open, onClose, guildId, currentUserId }: ServerNicknameModalProps) => {
     const cache = useQueryClient();

@@ -29,7 +29,7 @@ interface InviteContactsProps {
   onInvite: (contact: InviteContact) => void;
 }
 
-/** Recent chats and friends, which are read and followed only while this is shown. */
+/** Recent chats and friends, fetched and subscribed to only while this is mounted. */
 export function InviteContacts({
   tab,
   onTabChange,
@@ -89,7 +89,7 @@ export function InviteContacts({
   );
 }
 
-/** In the words of a query. Before the chat is ready there are simply none. */
+/** The recent chats, shaped like a query result. Empty until the chat is ready. */
 function useRecentChats() {
   const conversations = useStore(conversationList, (list) => list.conversations);
   const ready = useStore(imSession.readiness);

@@ -10,14 +10,14 @@ const INCOMPLETE = '邀请信息不完整';
 const FAILED = '邀请链接生成失败';
 
 export interface InviteLink extends Observable<{ link: string; error: string; creating: boolean }> {
-  /** The link, which is created first if there is none yet. */
+  /** Returns the link, creating it first if there is none yet. */
   ensure(): Promise<string>;
 }
 
 const createAtService = async (body: InviteCreateBody) =>
   textOf((await send((signal) => postApiGuildInviteLinks({ body, signal })))?.invite_link);
 
-/** The link of one target and one expiry. Another choice gets an object of its own, which no late response can reach. */
+/** The link for one target and expiry. Each choice gets a new object, so a stale response can't overwrite it. */
 export function createInviteLink(body: InviteCreateBody | undefined, create = createAtService): InviteLink {
   const { get, set, subscribe } = createStore({
     link: '',

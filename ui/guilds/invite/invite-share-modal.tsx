@@ -29,7 +29,7 @@ export interface InviteShareModalProps extends InviteTarget {
   onClose: () => void;
 }
 
-/** Keeps its tab, search, expiry and who was invited while it is mounted; the link is new at every opening. */
+/** Keeps its tab, search, expiry and invited users while mounted; the link is recreated at every opening. */
 export function InviteShareModal({ open, onClose, ...target }: InviteShareModalProps) {
   const [tab, setTab] = useState<ContactTab>('dm');
   const [search, setSearch] = useState('');
@@ -42,7 +42,7 @@ export function InviteShareModal({ open, onClose, ...target }: InviteShareModalP
     () => createInviteLink(open ? buildGuildInviteCreateBody({ guildId, channelId, targetType }, expiry) : undefined),
     [open, guildId, channelId, targetType, expiry],
   );
-  // A failure stands in the link's field.
+  // A failure is shown in the link's field.
   useEffect(() => void link.ensure().catch(() => {}), [link]);
 
   const invite = async ({ id }: InviteContact) => {

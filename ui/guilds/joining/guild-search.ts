@@ -1,4 +1,4 @@
-// What the community search finds: guilds by name or number, and the one that an invite leads to.
+// The community search: finds guilds by name or number, and by invite code.
 import { useQuery } from '@tanstack/react-query';
 import { answerOf } from '../../service/client.ts';
 import { type Guild, readGuild, readGuilds } from '../../service/guild/guild.ts';
@@ -29,10 +29,10 @@ const isUsable = (invite: GuildInviteLink | null | undefined) =>
 export interface GuildSearch {
   searching: boolean;
   guilds: readonly Guild[];
-  /** One that still leads somewhere. */
+  /** Set only for a valid invite. */
   invite?: GuildInviteLink;
   code?: string;
-  /** There was a code, and it leads nowhere. */
+  /** The input held an invite code, but it is invalid. */
   inviteInvalid: boolean;
 }
 

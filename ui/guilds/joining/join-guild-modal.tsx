@@ -59,7 +59,7 @@ export function JoinGuildModal({ open, onClose, onBack }: JoinGuildModalProps) {
           setText(next);
           setError('');
         }}
-        // While a Chinese word is being composed, Enter belongs to the input method.
+        // During IME composition, Enter belongs to the input method.
         onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && join()}
         error={error}
       />

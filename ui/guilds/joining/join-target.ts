@@ -1,4 +1,4 @@
-/** What somebody pastes to join a guild: an invitation, the address of one of its pages, or its id. */
+/** Parses the text pasted to join a guild: an invitation, the URL of one of its pages, or its id. */
 import { extractGuildInviteSearchCode } from '../../service/guild/guild-invite.ts';
 
 export type JoinTarget = { code: string } | { guildId: string };

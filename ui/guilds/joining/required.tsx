@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 
-/** The label of a field that mustn't stay empty. */
+/** The label of a required field. */
 export const Required = ({ children }: { children: ReactNode }) => (
   <>
     {children}

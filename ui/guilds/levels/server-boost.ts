@@ -11,13 +11,13 @@ export const DEFAULT_SERVER_LEVEL_RULES = [
   '助力提交后不可撤回，请确认助力数量后再提交。',
 ];
 
-/** As somebody has configured them, or the usual ones. */
+/** The configured boost amounts, or the defaults. */
 export function boostPresets(configured: unknown): number[] {
   const presets = Array.isArray(configured) ? configured.filter((one) => Number.isInteger(one) && one > 0) : [];
   return presets.length > 0 ? [...new Set<number>(presets)].slice(0, 10) : DEFAULT_BOOST_PRESETS;
 }
 
-/** The level that the points reach, and the way to the next one. */
+/** The level that the points reach, and the progress towards the next one. */
 export function boostProgress(points: number) {
   const current = getServerLevelTierByBoostPoints(points);
   const next = SERVER_LEVEL_TIERS.find(({ required }) => required > current.required);

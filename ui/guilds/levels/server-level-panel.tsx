@@ -28,7 +28,7 @@ export interface ServerLevelPanelProps {
 const FIRST_AMOUNT = 100;
 const wholeOf = (points: number | undefined) => Math.max(0, Math.floor(points ?? 0));
 
-/** The guild's level, what each level brings, and the way to raise it. */
+/** Shows the guild's level and each level's benefits, and lets members boost it. */
 export function ServerLevelPanel({
   guildId,
   initialBoostScore,
@@ -180,7 +180,7 @@ function Figure({ name, value }: { name: string; value: number }) {
   );
 }
 
-/** Made anew when the guild reaches another level, which then is the selected one. */
+/** Remounted when the guild's level changes, which selects the new level. */
 function Tiers({ current, points }: { current: ServerLevelTier; points: number }) {
   const [selected, setSelected] = useState(current.level);
   const row = useRef<HTMLDivElement>(null);

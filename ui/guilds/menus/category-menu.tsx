@@ -7,7 +7,7 @@ interface CategoryMenuProps extends Pick<MenuProps, 'anchor' | 'onClose'> {
   dialogs: SidebarDialogs;
 }
 
-/** The right-click menu of a category, for those who manage channels. */
+/** The context menu of a category, for members who can manage channels. */
 export function CategoryMenu({ category, dialogs, ...menu }: CategoryMenuProps) {
   return (
     <Menu modal aria-label="分组菜单" gap={0} width={168} slide={104} {...menu}>

@@ -6,7 +6,7 @@ import type { SidebarDialogs } from './use-sidebar-dialogs.ts';
 interface ChannelMenuProps extends Pick<MenuProps, 'anchor' | 'onClose'> {
   channel: SidebarChannel;
   muted: boolean;
-  /** Whether the members of a voice channel are folded away. */
+  /** Whether the member list of a voice channel is collapsed. */
   folded: boolean;
   canManage: boolean;
   dialogs: SidebarDialogs;

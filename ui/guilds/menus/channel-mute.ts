@@ -1,4 +1,4 @@
-// The channels of a guild that a user has put on do-not-disturb: stored here, and told to the chat at each change.
+// A user's do-not-disturb channels in a guild: stored locally, and synced to the chat SDK at each change.
 import { debug } from '../../kit/debug.ts';
 import { listOf } from '../../kit/record.ts';
 import { createStore, type Observable } from '../../kit/store.ts';

@@ -31,14 +31,14 @@ interface MenuDialogsProps {
   isOwner: boolean;
   myPermissions?: number;
   currentUserId: string;
-  /** The guild's current record of a channel, which saved permissions may have changed. */
+  /** Looks up a channel's current record, which saving permissions may have changed. */
   findChannel: (id: string) => SidebarChannel | undefined;
   onRefresh: () => void;
   onChannelDeleted: (...ids: string[]) => unknown;
   onLeaveGuild: () => unknown;
 }
 
-/** The dialogs behind the sidebar's menus, each with the request that it confirms. */
+/** The dialogs opened from the sidebar's menus, each with the request that it sends on confirmation. */
 export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGuild, ...host }: MenuDialogsProps) {
   const { shown, close, submit, isPending } = dialogs;
   const { category } = shown ?? {};

@@ -32,7 +32,7 @@ describe('muted channels', () => {
     expect(muted('7', 'g')).toEqual(ids);
   });
 
-  test('are stored for each user and guild and told to the chat, whose failure undoes nothing', async () => {
+  test('are stored per user and guild and synced to the chat, with no rollback if the sync fails', async () => {
     const setMessageRemindType = vi.fn().mockRejectedValueOnce(new Error('no such group'));
     const mute = loadChannelMute('7', 'g', () => ({ setMessageRemindType }));
     for (const id of ['a', 'b', 'b']) await mute.toggle(id);

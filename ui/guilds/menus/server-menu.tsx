@@ -9,7 +9,7 @@ interface ServerMenuProps extends Pick<MenuProps, 'anchor' | 'onClose'> {
   actions: Record<ServerMenuKey, () => void>;
 }
 
-/** Below the button beside the guild's name. */
+/** The drop-down menu of the button beside the guild's name. */
 export function ServerMenu({ rights, hideMuted, actions, ...menu }: ServerMenuProps) {
   return (
     <Menu modal aria-label="服务器菜单" align="end" width={232} {...menu}>

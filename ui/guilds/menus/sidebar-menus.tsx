@@ -32,7 +32,7 @@ interface SidebarMenusProps {
   onCreateChannel: () => void;
 }
 
-/** The menus belong to the sidebar and not to their rows, which go when they scroll out of sight or are hidden. */
+/** The sidebar owns the menus because rows unmount when they scroll out of view or are hidden. */
 export function SidebarMenus({
   menu,
   onClose,

@@ -22,23 +22,23 @@ interface OpenDialog {
   kind: DialogKind;
   channel?: SidebarChannel;
   category?: SidebarCategory;
-  /** Why its request failed, for the dialog that says so itself. */
+  /** The request's error message, for dialogs that show it inline. */
   error?: string;
 }
 
 interface Change {
   request: Parameters<typeof send>[0];
-  /** The notice of success. */
+  /** The success toast. */
   done?: string;
   failed: string;
-  /** A failure becomes the dialog's `error` in place of a notice. */
+  /** Reports a failure as the dialog's `error` instead of a toast. */
   failsInDialog?: boolean;
   after: () => unknown;
 }
 
 export type SidebarDialogs = ReturnType<typeof useSidebarDialogs>;
 
-/** The one dialog that the sidebar's menus have opened, and the requests that such dialogs have sent. */
+/** Tracks the dialog opened from the sidebar's menus, and the pending requests of these dialogs. */
 export function useSidebarDialogs() {
   const [shown, open] = useState<OpenDialog>();
   const [pending] = useState(() => createStore<ReadonlySet<DialogKind>>(new Set()));
@@ -49,10 +49,10 @@ export function useSidebarDialogs() {
     open,
     close: () => open(undefined),
     isPending: (kind: DialogKind) => pendingNow.has(kind),
-    /** Sends what the shown dialog confirms, one request of a kind at a time. Only success closes it. */
+    /** Sends the open dialog's request, at most one per dialog kind at a time. Only success closes the dialog. */
     async submit({ request, done, failed, failsInDialog, after }: Change): Promise<void> {
       if (!shown || pending.get().has(shown.kind)) return;
-      // A late response leaves alone a dialog that was opened in the meantime.
+      // A late response must not affect a dialog that was opened in the meantime.
       const replace = (next?: OpenDialog) => open((now) => (now === shown ? next : now));
       pending.set((kinds) => toggled(kinds, shown.kind));
       try {

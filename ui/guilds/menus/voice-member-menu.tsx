@@ -7,7 +7,7 @@ import { useVoice } from '../../voice/react/use-voice.ts';
 import type { SidebarChannel } from '../channel-tree.ts';
 
 interface VoiceMemberMenuProps {
-  /** Without one the menu is closed; the dialogs that it opened stay. */
+  /** Undefined closes the menu; dialogs opened from it stay open. */
   target?: { anchor: Anchor; member: LiveMember; channel: SidebarChannel };
   onClose: () => void;
   guildId: string;
@@ -15,7 +15,7 @@ interface VoiceMemberMenuProps {
   memory: PersonMemory;
 }
 
-/** The right-click menu of somebody in a voice channel, with their profile and the report dialog. */
+/** The context menu of a voice channel member, with their profile and the report dialog. */
 export function VoiceMemberMenu({ target, onClose, guildId, guildName, memory }: VoiceMemberMenuProps) {
   const people = usePersonActions({ memory });
   const { userVolumes, setUserVolume } = useVoice(({ userVolumes, setUserVolume }) => ({ userVolumes, setUserVolume }));

@@ -17,7 +17,7 @@ import {
 } from '../../service/promotions/advertisement.ts';
 import { resolveAdvertisementTarget } from '../../service/window/links.ts';
 
-/** Above a guild's channels. */
+/** The advertisement slot above a guild's channels. */
 export const SIDEBAR_AD_SLOT = 'server_sidebar_top';
 
 export const adSlotQuery = (code: string) => ({
@@ -27,7 +27,7 @@ export const adSlotQuery = (code: string) => ({
   meta: { silent: true },
 });
 
-/** What the service has for that place; its list is empty when there is nothing to show. */
+/** Fetches a slot's advertisements; the list is empty when there is nothing to show. */
 export function useAdSlot(code: string) {
   const { data, error } = useQuery({ ...adSlotQuery(code), select: (answer) => answer.data });
   useEffect(() => {
@@ -38,13 +38,13 @@ export function useAdSlot(code: string) {
 
 interface AdvertisementSlotProps {
   code: string;
-  /** "2 / 1"; without it that of the slot. */
+  /** For example "2 / 1"; defaults to the slot's ratio. */
   aspectRatio?: string;
   onDismiss?: () => void;
   className?: string;
 }
 
-/** One advertisement at a time; nothing where there is none. */
+/** Shows one advertisement at a time; renders nothing if the slot is empty. */
 export function AdvertisementSlot(slot: AdvertisementSlotProps) {
   return (
     <ErrorBoundary resetKey={slot.code}>

@@ -38,21 +38,21 @@ const InviteShareModal = onDemand(async () => (await import('../invite/invite-sh
 
 const ServerLevelPanel = onDemand(async () => (await import('../levels/server-level-panel.tsx')).ServerLevelPanel);
 
-/** What outlives the visit to one guild: the voice channels' passwords, and what the sidebar and its panel keep. */
+/** State kept across guild switches: voice channel passwords, and the state of the sidebar and its panel. */
 interface Kept {
   passwords: Map<string, string>;
   sidebar: SidebarMemory;
   panel: PanelMemory;
 }
 
-/** A guild with the channel, room or tab of the address. Without one it leads on to where the guild wants to be entered. */
+/** Shows the guild's channel, room or tab named in the URL, or redirects to the guild's default one. */
 export default function ChannelPage() {
   const router = useRouter();
   const { guildId = '', channelId } = useRoute().values;
   const panel = usePanelMemory();
   const [kept] = useState((): Kept => ({ passwords: new Map(), sidebar: createSidebarMemory(), panel }));
 
-  // Before anything is painted: where the guild is known already, it appears at once.
+  // A layout effect redirects before paint, so a cached guild appears at once.
   useLayoutEffect(() => {
     if (channelId) return;
     let here = true;
@@ -71,7 +71,7 @@ export default function ChannelPage() {
   return <GuildPage key={guildId} guildId={guildId} channelId={channelId ?? ''} kept={kept} />;
 }
 
-/** `channelId` is empty while the guild loads that is to name it: then only the sidebar is drawn. */
+/** `channelId` is empty until the guild, and with it the default channel, has loaded: only the sidebar renders. */
 function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: string; kept: Kept }) {
   const router = useRouter();
   const { data: user } = useUser();
@@ -84,7 +84,7 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
   const isTab = isChannelTab(channelId);
   const channel = useMemo(() => guild && findChannel(guild, channelId), [guild, channelId]);
 
-  /** The address at which the level panel was opened: another one closes it. */
+  /** The channel in which the level panel was opened: navigating to another one closes the panel. */
   const [levelsAt, setLevelsAt] = useState<string>();
   if (levelsAt !== undefined && levelsAt !== channelId) setLevelsAt(undefined);
   const [creating, setCreating] = useState<{ categoryId?: string }>();
@@ -104,7 +104,7 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
   useEffect(() => rememberRecentGuild(guildId), [guildId]);
   useDocumentTitle(`ZOVO - ${guild?.name || '服务器'}`);
   useEffect(() => {
-    // The service's word for a private guild and somebody who doesn't belong to it.
+    // The service's error message when a non-member opens a private guild.
     if (getErrorMessage(error, '').includes('私密服务器')) void router.replace('/discover');
   }, [error, router]);
   const isStranger = membership.isSuccess && !membership.isFetching && !isMember;

@@ -10,11 +10,11 @@ import { uploadHomeCover } from './home-cover.ts';
 
 interface ChannelViewProps {
   guildId: string;
-  /** Nothing until it has arrived. */
+  /** Undefined while loading. */
   guild?: Guild;
   /** A channel, room or tab. */
   channelId: string;
-  /** The record behind it, where it is a channel that the guild has. */
+  /** The channel's record, if `channelId` names one of the guild's channels. */
   channel?: SidebarChannel;
   isOwner: boolean;
   currentUserId: string;

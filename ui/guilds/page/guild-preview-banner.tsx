@@ -6,10 +6,10 @@ import { getErrorMessage } from '../../service/client.ts';
 import { joinGuild } from '../../service/guild/join-guild.ts';
 import { toast } from '../../service/window/toast-store.ts';
 
-/** What somebody who doesn't belong to the guild sees above it. */
+/** The banner that non-members see above a guild. */
 export function GuildPreviewBanner({ guildId, open }: { guildId: string; open: boolean }) {
   const router = useRouter();
-  // Whoever belongs to it doesn't see the banner flash while the page opens.
+  // A short delay keeps the banner from flashing for members while the page opens.
   const [settled, setSettled] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setSettled(true), 200);

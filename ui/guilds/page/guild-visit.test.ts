@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { createStore } from '../../kit/store.ts';
 import { readGuild } from '../../service/guild/guild.ts';
 import { guildMembershipQuery, guildQuery } from '../../service/guild/guild-queries.ts';
@@ -55,95 +55,97 @@ beforeEach(() => {
   setUser({ id: 7, nickname: '夜航船' });
 });
 
-test('a wrong password is forgotten, a declined switch says nothing, and a stranger stays outside', async () => {
-  const talk = { ...toSidebarChannel({ id: 'talk', name: '密谈室', type: 1 }), hasPassword: true };
-  const { visit, joinVoice, passwords, at } = visitWith(null, 'chat');
-  joinVoice.mockRejectedValueOnce({ cancelled: true });
-  await visit.selectGuildChannel(talk);
-  expect(joinVoice).toHaveBeenCalledWith('g', 'talk', '密谈室', '1234', 64);
-  expect([at.shown, said()]).toEqual(['talk', []]);
+describe('GuildVisit', () => {
+  test('forgets a wrong password, shows no toast for a declined switch, and keeps non-members out', async () => {
+    const talk = { ...toSidebarChannel({ id: 'talk', name: '密谈室', type: 1 }), hasPassword: true };
+    const { visit, joinVoice, passwords, at } = visitWith(null, 'chat');
+    joinVoice.mockRejectedValueOnce({ cancelled: true });
+    await visit.selectGuildChannel(talk);
+    expect(joinVoice).toHaveBeenCalledWith('g', 'talk', '密谈室', '1234', 64);
+    expect([at.shown, said()]).toEqual(['talk', []]);
 
-  joinVoice.mockRejectedValueOnce({ message: '频道密码错误' });
-  await visit.selectGuildChannel(talk);
-  expect([passwords.size, said()]).toEqual([0, ['频道密码错误']]);
+    joinVoice.mockRejectedValueOnce({ message: '频道密码错误' });
+    await visit.selectGuildChannel(talk);
+    expect([passwords.size, said()]).toEqual([0, ['频道密码错误']]);
 
-  queryClient.setQueryData(guildMembershipQuery('g').queryKey, { is_member: false, nickname: '' });
-  await visit.selectGuildChannel(talk);
-  expect(said().at(-1)).toBe('请先加入服务器后再使用语音频道');
-  expect(joinVoice).toHaveBeenCalledTimes(2);
-});
-
-test('after a call the page shows the last text channel, but nobody is fetched back who has gone elsewhere', async () => {
-  const first = visitWith('talk');
-  await first.visit.leaveVoiceFromChannelPage();
-  expect(first.at.shown).toBe('chat');
-
-  const again = visitWith('talk');
-  again.visit.lastTextChannel = 'other';
-  await again.visit.leaveVoiceFromChannelPage();
-  expect(again.at.shown).toBe('other');
-
-  const away = visitWith('talk');
-  away.leaveVoice.mockImplementation(async () => {
-    away.at.shown = 'recruit';
+    queryClient.setQueryData(guildMembershipQuery('g').queryKey, { is_member: false, nickname: '' });
+    await visit.selectGuildChannel(talk);
+    expect(said().at(-1)).toBe('请先加入服务器后再使用语音频道');
+    expect(joinVoice).toHaveBeenCalledTimes(2);
   });
-  await away.visit.leaveVoiceFromChannelPage();
-  expect(away.at.shown).toBe('recruit');
 
-  const inAnotherGuild = visitWith(null);
-  inAnotherGuild.joinVoice.mockImplementation(async () => {
-    inAnotherGuild.at.shown = undefined;
+  test('returns to the last text channel after a call, unless the user has navigated elsewhere', async () => {
+    const first = visitWith('talk');
+    await first.visit.leaveVoiceFromChannelPage();
+    expect(first.at.shown).toBe('chat');
+
+    const again = visitWith('talk');
+    again.visit.lastTextChannel = 'other';
+    await again.visit.leaveVoiceFromChannelPage();
+    expect(again.at.shown).toBe('other');
+
+    const away = visitWith('talk');
+    away.leaveVoice.mockImplementation(async () => {
+      away.at.shown = 'recruit';
+    });
+    await away.visit.leaveVoiceFromChannelPage();
+    expect(away.at.shown).toBe('recruit');
+
+    const inAnotherGuild = visitWith(null);
+    inAnotherGuild.joinVoice.mockImplementation(async () => {
+      inAnotherGuild.at.shown = undefined;
+    });
+    await inAnotherGuild.visit.joinRoomFromPage('room_1');
+    expect(inAnotherGuild.joinVoice).toHaveBeenCalledWith('g', 'room_1', '开黑房');
+    expect(inAnotherGuild.at.shown).toBeUndefined();
   });
-  await inAnotherGuild.visit.joinRoomFromPage('room_1');
-  expect(inAnotherGuild.joinVoice).toHaveBeenCalledWith('g', 'room_1', '开黑房');
-  expect(inAnotherGuild.at.shown).toBeUndefined();
-});
 
-test('a room goes with its owner as the last player, and comes back when the service still has it', async () => {
-  const room = { id: 'room_1', owner_id: 7, current_players: 1 };
-  const lists = getApiRoomsOptions({ query: { guild_id: 'g' } }).queryKey;
-  queryClient.setQueryData(lists, { code: 0, data: [room] });
-  const { visit, at, leaveVoice } = visitWith('room_1');
-  leaveVoice.mockImplementation(async () => {
-    expect([at.shown, said(), filterDissolvingRooms([room])]).toEqual(['recruit', ['已退出房间'], []]);
-    expect(queryClient.getQueryData(lists)?.data).toEqual([]);
-    throw new Error('offline');
+  test('removes a room when its owner leaves last, and restores it if the service still has it', async () => {
+    const room = { id: 'room_1', owner_id: 7, current_players: 1 };
+    const lists = getApiRoomsOptions({ query: { guild_id: 'g' } }).queryKey;
+    queryClient.setQueryData(lists, { code: 0, data: [room] });
+    const { visit, at, leaveVoice } = visitWith('room_1');
+    leaveVoice.mockImplementation(async () => {
+      expect([at.shown, said(), filterDissolvingRooms([room])]).toEqual(['recruit', ['已退出房间'], []]);
+      expect(queryClient.getQueryData(lists)?.data).toEqual([]);
+      throw new Error('offline');
+    });
+    await visit.leaveVoiceFromChannelPage();
+    expect(said()).toEqual(['已退出房间', '退出语音同步失败，可能需要重新进入']);
+    await vi.waitFor(() => expect(filterDissolvingRooms([room])).toEqual([room]));
+
+    toasts.set([]);
+    const guest = visitWith('room_2');
+    guest.leaveVoice.mockRejectedValue(new Error('offline'));
+    await guest.visit.leaveVoiceFromChannelPage();
+    expect(said()).toEqual(['退出语音同步失败，可能需要重新进入']);
+    expect(guest.at.shown).toBe('recruit');
   });
-  await visit.leaveVoiceFromChannelPage();
-  expect(said()).toEqual(['已退出房间', '退出语音同步失败，可能需要重新进入']);
-  await vi.waitFor(() => expect(filterDissolvingRooms([room])).toEqual([room]));
 
-  toasts.set([]);
-  const guest = visitWith('room_2');
-  guest.leaveVoice.mockRejectedValue(new Error('offline'));
-  await guest.visit.leaveVoiceFromChannelPage();
-  expect(said()).toEqual(['退出语音同步失败，可能需要重新进入']);
-  expect(guest.at.shown).toBe('recruit');
-});
+  test('opens another channel when the open one is deleted', async () => {
+    const { visit, at } = visitWith(null, 'chat');
+    await visit.handleChannelDeleted('other');
+    expect(at.shown).toBe('chat');
+    await visit.handleChannelDeleted('chat');
+    expect(at.shown).toBe('other');
+    await visit.handleChannelDeleted('chat', 'other');
+    expect(at.shown).toBe('recruit');
+  });
 
-test('who deletes the open channel is led to another one', async () => {
-  const { visit, at } = visitWith(null, 'chat');
-  await visit.handleChannelDeleted('other');
-  expect(at.shown).toBe('chat');
-  await visit.handleChannelDeleted('chat');
-  expect(at.shown).toBe('other');
-  await visit.handleChannelDeleted('chat', 'other');
-  expect(at.shown).toBe('recruit');
-});
+  test('deleting a voice channel ends the call in it, also while another channel is shown', async () => {
+    const { visit, at, leaveVoice } = visitWith('talk', 'chat');
+    await visit.handleChannelDeleted('other');
+    expect(leaveVoice).not.toHaveBeenCalled();
+    await visit.handleChannelDeleted('talk');
+    expect([leaveVoice.mock.calls.length, at.shown]).toEqual([1, 'chat']);
+  });
 
-test('deleting a voice channel ends the call in it, also while another channel is shown', async () => {
-  const { visit, at, leaveVoice } = visitWith('talk', 'chat');
-  await visit.handleChannelDeleted('other');
-  expect(leaveVoice).not.toHaveBeenCalled();
-  await visit.handleChannelDeleted('talk');
-  expect([leaveVoice.mock.calls.length, at.shown]).toEqual([1, 'chat']);
-});
-
-test('late responses neither join voice nor navigate once the user has switched guilds', async () => {
-  const { visit, at, joinVoice } = visitWith(null);
-  const goAway = vi.fn(async () => {});
-  at.shown = undefined;
-  await visit.handleChannelCreated(toSidebarChannel({ id: 'new', name: '新语音', type: 1 }));
-  await visit.handleGuildLeft(goAway);
-  expect([joinVoice.mock.calls, goAway.mock.calls]).toEqual([[], []]);
+  test('late responses neither join voice nor navigate once the user has switched guilds', async () => {
+    const { visit, at, joinVoice } = visitWith(null);
+    const goAway = vi.fn(async () => {});
+    at.shown = undefined;
+    await visit.handleChannelCreated(toSidebarChannel({ id: 'new', name: '新语音', type: 1 }));
+    await visit.handleGuildLeft(goAway);
+    expect([joinVoice.mock.calls, goAway.mock.calls]).toEqual([[], []]);
+  });
 });

@@ -1,4 +1,4 @@
-// What the page of a guild does when somebody chooses a channel or a room, leaves a call, or when a channel goes.
+// The guild page's actions: selecting a channel or a room, leaving a call, and handling a deleted channel.
 import { debug } from '../../kit/debug.ts';
 import type { Observable } from '../../kit/store.ts';
 import { getErrorMessage } from '../../service/client.ts';
@@ -29,18 +29,18 @@ import type { GuildVoice } from './guild-voice.ts';
 interface GuildVisitDeps {
   voice: Observable<VoiceContextValue>;
   members: Pick<GuildVoice, 'refreshChannel'>;
-  /** The voice channels' passwords that the user has given, by channel id. */
+  /** The voice channel passwords that the user has entered, by channel id. */
   passwords: Map<string, string>;
-  /** The channel, room or tab that the page shows; nothing once it shows another guild. */
+  /** The channel, room or tab that the page shows; undefined once it shows another guild. */
   shown: () => string | undefined;
-  /** Shows one. */
+  /** Navigates to a channel, room or tab. */
   open: (target: string) => Promise<unknown>;
 }
 
 export class GuildVisit {
   readonly guildId: string;
   readonly #deps: GuildVisitDeps;
-  /** Where the user comes back to after a call. */
+  /** The channel to return to after a call. */
   lastTextChannel?: string;
 
   constructor(guildId: string, deps: GuildVisitDeps) {
@@ -48,7 +48,7 @@ export class GuildVisit {
     this.#deps = deps;
   }
 
-  /** Nobody is fetched back from another guild by something that took its time. */
+  /** Ignores a late call once the user has switched guilds. */
   readonly open = async (target: string): Promise<void> => {
     if (this.#deps.shown() !== undefined) await this.#deps.open(target);
   };
@@ -111,7 +111,7 @@ export class GuildVisit {
     if (next && isShown()) await this.open(next);
   };
 
-  /** For somebody who doesn't belong to the guild any more. Its rooms are open to everybody. */
+  /** Leaves the guild's voice channel once the user is no longer a member. Team-up rooms need no membership. */
   async leaveStrandedCall(): Promise<void> {
     const { connected, guildId, channelId, leaveVoice } = this.#deps.voice.get();
     if (!connected || guildId !== this.guildId || isRoomChannel(channelId)) return;
@@ -121,7 +121,7 @@ export class GuildVisit {
 
   readonly handleChannelCreated = async (channel: SidebarChannel): Promise<void> => {
     await refreshGuild(this.guildId);
-    // A voice channel would be joined even from another page.
+    // Skip this once the user has left the page: selecting a voice channel would join it.
     if (this.#deps.shown() !== undefined) await this.selectGuildChannel(channel);
   };
 
@@ -138,7 +138,7 @@ export class GuildVisit {
     if (isDeleted(shown())) await this.open(this.#firstTextChannel(ids) ?? CHANNEL_TAB_MAP.recruit);
   };
 
-  /** After the user has left the guild or dissolved it. `goAway` leads to another page. */
+  /** Cleans up after the user has left or dissolved the guild. `goAway` navigates to another page. */
   async handleGuildLeft(goAway: () => Promise<unknown>): Promise<void> {
     const { connected, guildId, leaveVoice } = this.#deps.voice.get();
     if (connected && guildId === this.guildId) {
@@ -146,7 +146,7 @@ export class GuildVisit {
     }
     await refreshGuildLists();
     if (this.#deps.shown() !== undefined) await goAway();
-    // Not before: a screen that still shows them would load them anew.
+    // Only after navigating: a screen that still uses these queries would refetch them.
     queryClient.removeQueries({ queryKey: guildMembershipQuery(this.guildId).queryKey });
     queryClient.removeQueries({ queryKey: guildKey(this.guildId) });
   }
@@ -157,7 +157,7 @@ export class GuildVisit {
   }
 }
 
-/** An owner who leaves as the last player takes the room along: it goes from every list at once. Answers whether it does. */
+/** Optimistically removes a room from every list if its owner leaves as the last player. Returns whether it did. */
 function dissolveRoom(roomId: string): boolean {
   const lists = { queryKey: getApiRoomsQueryKey() };
   const answers = queryClient.getQueriesData<{ data: { id: string }[] }>(lists).map(([, answer]) => answer);

@@ -1,4 +1,4 @@
-// Who sits in which voice channel of a guild: asked for again and again, and told by the service as it changes.
+// The members of each voice channel of a guild: polled, and pushed by the service as they change.
 import { disposables } from '../../kit/disposables.ts';
 import { type Clock, oneMore, systemClock, type Turn, Turns, withTimeOut } from '../../kit/flow.ts';
 import { readRecord, recordsOf } from '../../kit/record.ts';
@@ -12,15 +12,15 @@ import { sortVoiceParticipants, toParticipant, type VoiceParticipant } from '../
 import { hashToRoomId } from '../../voice/rtc/formats.ts';
 
 const ASK_EVERY = 15_000;
-/** The other channels' requests wait behind each one. */
+/** Requests are sequential, so a hanging one blocks the other channels until this timeout. */
 const ANSWER_WITHIN = 10_000;
-/** How long a large guild's answers are gathered before they are shown. */
+/** How long a large guild's responses are batched before they are shown. */
 const LAND_EVERY = 500;
 
-/** By channel id; a channel without an entry hasn't been heard of yet, and one with an empty entry can't be read. */
+/** By channel id; a missing entry means not loaded yet, an undefined one that the request failed. */
 export type VoiceMembers = ReadonlyMap<string, readonly VoiceParticipant[] | undefined>;
 
-/** The whole list of one channel, as the service tells it to the guild. */
+/** The full member list of one channel, as the service broadcasts it to the guild. */
 interface VoiceMembersUpdate {
   channel_id: string;
   members: VoiceMember[];
@@ -31,7 +31,7 @@ interface VoiceMembersUpdate {
 /** All guilds share fifty groups of the chat cloud. */
 export const guildVoiceBroadcastGroup = (guildId: string) => `gv_${hashToRoomId(guildId) % 50}`;
 
-/** Who didn't change keeps the same record, and what didn't change at all stays the same. */
+/** Preserves object identity for unchanged members, and for the whole map if nothing changed. */
 function withMembers(all: VoiceMembers, id: string, listed: readonly VoiceMember[] | undefined): VoiceMembers {
   if (!listed) return all.has(id) ? all : new Map(all).set(id, undefined);
   const before = all.get(id);
@@ -44,7 +44,7 @@ function withMembers(all: VoiceMembers, id: string, listed: readonly VoiceMember
 }
 
 interface GuildVoiceDeps {
-  /** What the service lists for a channel. */
+  /** Fetches a channel's members. */
   read: (channelId: string, signal: AbortSignal) => Promise<VoiceMember[] | null>;
   im: Pick<IMSession, 'getIM' | 'onIMReady' | 'onIMEvent' | 'readiness'>;
   page?: Document;
@@ -52,12 +52,12 @@ interface GuildVoiceDeps {
 }
 
 export interface GuildVoice extends Observable<VoiceMembers> {
-  /** The guild's voice channels; the members of others are forgotten. */
+  /** Sets the guild's voice channels, and drops the members of all others. */
   setChannels(ids: readonly string[]): void;
-  /** Asks for all channels, one after another. */
+  /** Refetches all channels sequentially. */
   refresh(): void;
   refreshChannel(id: string): Promise<void>;
-  /** Follows until the returned function is called. */
+  /** Polls and listens for updates until the returned function is called. */
   start(): () => void;
 }
 
@@ -66,7 +66,7 @@ export function createGuildVoice(guildId: string, deps: GuildVoiceDeps): GuildVo
   const group = guildVoiceBroadcastGroup(guildId);
   const members = createStore<VoiceMembers>(new Map());
   const versions = new Map<string, number>();
-  /** For each channel: news from the service makes an answer stale that was asked for before. */
+  /** Per channel: a pushed update makes the response to any earlier request stale. */
   const turns = new Map<string, Turns>();
   let channels: readonly string[] = [];
   let owned = disposables();
@@ -78,7 +78,7 @@ export function createGuildVoice(guildId: string, deps: GuildVoiceDeps): GuildVo
     return known.next();
   };
 
-  /** Answers that are still to be shown: lists that come one by one would make the page jump as often. */
+  /** Responses waiting to be applied as a batch: applying each separately would shift the layout each time. */
   const answers: { id: string; turn: Turn; listed?: VoiceMember[] }[] = [];
   function land() {
     const fresh = answers.splice(0).filter(({ id, turn }) => !turn.stale && !owned.disposed && channels.includes(id));
@@ -112,7 +112,7 @@ export function createGuildVoice(guildId: string, deps: GuildVoiceDeps): GuildVo
 
   function updateIn(message: IMMessage): VoiceMembersUpdate | undefined {
     const { type, to, payload } = message;
-    // Any member can write to the group.
+    // Any member can post to the group, so check the sender.
     if (type !== TYPES.MSG_CUSTOM || to !== group || !isFromService(message)) return undefined;
     const news = readRecord(payload?.data);
     if (news?.msg_type !== 'voice.members_update' || news.guild_id !== guildId || !news.channel_id) return undefined;
@@ -145,7 +145,7 @@ export function createGuildVoice(guildId: string, deps: GuildVoiceDeps): GuildVo
       const answer = await im.getIM()?.joinGroup({ groupID: group });
       console.info('[voice] joinGroup 成功:', group, answer?.data.status);
     } catch (error) {
-      // Who is in it already hears the news as well.
+      // Only logged: a user who is already in the group still receives the updates.
       console.warn('[voice] joinGroup 失败:', group, error);
     }
   }

@@ -7,7 +7,7 @@ import { toast } from '../../service/window/toast-store.ts';
 const TYPES = ['image/jpeg', 'image/png', 'image/webp'];
 const LARGEST = 10 * 1024 * 1024;
 
-/** Makes the picture the cover of the community home. It says what went wrong and fails, so that the cropper stays. */
+/** Uploads the community home's cover. On failure it shows a toast and throws, so the cropper stays open. */
 export async function uploadHomeCover(guildId: string, file: File): Promise<void> {
   if (!TYPES.includes(file.type)) {
     toast('error', '主页封面仅支持 JPG、PNG 或 WebP 图片');

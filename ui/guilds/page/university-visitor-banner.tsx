@@ -8,7 +8,7 @@ import { refreshMembership } from '../../service/guild/guild-queries.ts';
 import type { CurrentUser } from '../../service/session/current-user.ts';
 import { toast } from '../../service/window/toast-store.ts';
 
-/** Above the community of another school, with the way back to one's own. */
+/** The banner above another school's community, with a link back to the user's own. */
 export function UniversityVisitorBanner({ guild, user }: { guild?: Guild; user?: CurrentUser }) {
   const router = useRouter();
   const { university_visitor, university_name } = useRoute().values;

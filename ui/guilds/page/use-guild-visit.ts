@@ -12,7 +12,7 @@ import { createGuildVoice, type GuildVoice } from './guild-voice.ts';
 
 interface Visited {
   guildId: string;
-  /** The guild's channels and the open one, as far as they are known. */
+  /** The guild's channels and the open channel; undefined while loading. */
   channels?: ChannelTree;
   channel?: SidebarChannel;
   passwords: Map<string, string>;
@@ -20,7 +20,7 @@ interface Visited {
   onOpen: () => void;
 }
 
-/** What a page does in one guild, and who talks there, for as long as the page shows it. */
+/** Creates the page's actions and the voice member lists for one guild, for as long as the page shows it. */
 export function useGuildVisit({ guildId, channels, channel, passwords, onOpen }: Visited): {
   visit: GuildVisit;
   members: GuildVoice;

@@ -11,21 +11,21 @@ import { RailFeatures } from './rail-features.tsx';
 import { RailGuilds } from './rail-guilds.tsx';
 import { RailPersonal } from './rail-personal.tsx';
 
-/** Where the rail leads; the layout covers the page area until the window is there. */
+/** The destination of a rail navigation; the layout covers the page area until it completes. */
 export interface ContentTransitionTarget {
   kind: 'discover' | 'accelerator' | 'guild';
-  /** For "guild". */
+  /** Set when `kind` is "guild". */
   guildId?: string;
 }
 
 export interface GuildRailProps {
-  /** Called just before the rail asks the router to go there. */
+  /** Called just before the rail navigates. */
   onContentTransitionStart: (target: ContentTransitionTarget) => void;
   /** Called with the same target when that navigation didn't take place. */
   onContentTransitionEnd: (target: ContentTransitionTarget) => void;
 }
 
-/** The bar at the window's left edge: the way between the discover page, the user's guilds and what is theirs. */
+/** The navigation bar at the window's left edge: the discover page, the user's guilds and the personal entries. */
 export function GuildRail({ onContentTransitionStart, onContentTransitionEnd }: GuildRailProps) {
   const router = useRouter();
   const { path, values } = useRoute();
@@ -34,7 +34,7 @@ export function GuildRail({ onContentTransitionStart, onContentTransitionEnd }: 
   useEffect(() => {
     router.prefetch('/discover');
     router.prefetch('/accelerator');
-    // Coming after the channels it would push them down.
+    // Prefetch the advertisement: loading after the channels, it would push them down.
     void queryClient.prefetchQuery(adSlotQuery(SIDEBAR_AD_SLOT));
   }, [router]);
 

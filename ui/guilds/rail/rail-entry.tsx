@@ -2,29 +2,29 @@ import type { ButtonHTMLAttributes, ReactNode, Ref } from 'react';
 import { Tooltip } from '../../kit/layers/tooltip.tsx';
 
 const looks = {
-  /** A tile of its own. */
+  /** An icon on a background tile. */
   tile: 'bg-raised group-enabled:group-hover:bg-hover',
-  /** A picture that fills it. */
+  /** A picture that fills the entry. */
   picture: 'overflow-hidden bg-raised',
   /** The icon alone. */
   bare: 'group-enabled:group-hover:bg-raised',
 };
 
 export interface RailEntryProps extends ButtonHTMLAttributes<HTMLButtonElement> {
-  /** Its name, also shown beside the rail. */
+  /** The accessible name, also shown as a tooltip. */
   label: string;
   children: ReactNode;
   look?: keyof typeof looks;
-  /** Where the window is. */
+  /** Marks the current page. */
   selected?: boolean;
-  /** Something of it runs. */
+  /** The entry's feature is running. */
   lit?: boolean;
-  /** Stands over the icon's corners. */
+  /** Badges drawn over the icon's corners. */
   marks?: ReactNode;
   ref?: Ref<HTMLButtonElement>;
 }
 
-/** One icon of the rail. The whole width takes the click, so that the window's edge does, too. */
+/** One icon of the rail. Its click area spans the rail's full width, up to the window's edge. */
 export function RailEntry({
   label,
   children,

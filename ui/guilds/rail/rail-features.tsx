@@ -13,7 +13,7 @@ interface RailFeaturesProps {
   onOpenAccelerator: () => void;
 }
 
-/** What the rail leads to besides guilds, as far as the service offers it. */
+/** The rail's entries other than guilds, each shown only if the service enables it. */
 export function RailFeatures({ path, onOpenAccelerator }: RailFeaturesProps) {
   const { isEnabled, section } = useClientOperationsConfig();
   const [energyOpen, setEnergyOpen] = useState(false);
@@ -50,7 +50,7 @@ const pulse = 'animate-pulse [animation-duration:1.4s] [animation-timing-functio
 
 const statusKey = ['accelerator-status'];
 
-/** Pushed by the desktop process, and asked for in case a push was missed. */
+/** Pushed by the desktop process, and also queried in case a push was missed. */
 function useAcceleratorStatus(): string {
   const { data = 'idle' } = useQuery({
     queryKey: statusKey,

@@ -73,11 +73,11 @@ const Shade = ({ className }: { className: string }) => (
   <span className={`pointer-events-none absolute inset-x-0 h-8 from-rail to-transparent ${className}`} />
 );
 
-/** Whether a list goes on above and below what can be seen of it. */
+/** Whether the list has content scrolled out of view above and below. */
 function useShades(list: React.RefObject<HTMLElement | null>, count: number) {
   const [above, setAbove] = useState(false);
   const [below, setBelow] = useState(false);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another count of entries is another height.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the list's height changes with the entry count.
   useEffect(() => {
     const element = list.current;
     if (!element) return;
@@ -124,7 +124,7 @@ const GuildEntry = memo(({ guild, selected, inVoice, onOpen }: GuildEntryProps) 
       look="picture"
       selected={selected}
       onClick={() => !selected && onOpen(guild.id)}
-      // Clear of the shades.
+      // The scroll margin keeps the entry clear of the edge shadows.
       className="scroll-my-8"
       marks={
         <>

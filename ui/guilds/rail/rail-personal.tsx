@@ -16,7 +16,7 @@ import { toast } from '../../service/window/toast-store.ts';
 import { RailEntry } from './rail-entry.tsx';
 import { UserPopup } from './user-popup.tsx';
 
-/** The signed-in user, and what is theirs. */
+/** The signed-in user's avatar, with the pop-up and the dialogs that it opens. */
 export function RailPersonal() {
   const router = useRouter();
   const { settings } = useRoute().values;
@@ -34,7 +34,7 @@ export function RailPersonal() {
     void router.replace('/discover');
   }, [settings, router]);
 
-  // From the pop-up the settings are one click away. A failed load is tried again at that click.
+  // Preload the settings when the pop-up opens. A failed load is retried when they are clicked.
   useEffect(() => {
     if (popup.anchor) SettingsModal.load().catch(() => {});
   }, [popup.anchor]);
@@ -79,7 +79,7 @@ export function RailPersonal() {
 async function changePresence(status: PresenceStatus): Promise<void> {
   try {
     await putApiUsersPresenceStatus({ body: { status } });
-    // What is still on its way was asked before.
+    // Cancel any fetch in flight: it would return the old status.
     await queryClient.cancelQueries(presenceStatusQuery);
     queryClient.setQueryData(presenceStatusQuery.queryKey, status);
   } catch (error) {

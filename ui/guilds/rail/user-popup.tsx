@@ -26,7 +26,7 @@ interface UserPopupProps {
   canInvite?: boolean;
 }
 
-/** Who is signed in, how others see them, and the way to what is theirs. */
+/** The signed-in user's pop-up: their profile, presence status and personal links. */
 export function UserPopup({ anchor, onClose, status, canInvite = true, ...on }: UserPopupProps) {
   const { data: user } = useUser();
   const statuses = usePopup();

@@ -10,7 +10,7 @@ export const PERSON_HEIGHT = 58;
 export const matchesSearch = ({ nickname, user_id }: UserSummary, search: string): boolean =>
   textOf(nickname).includes(search) || textOf(user_id).includes(search);
 
-/** Somebody in the lists of members and bans. */
+/** A user in the member and ban lists. */
 export function Person({ user, badge }: { user: UserSummary; badge?: ReactNode }) {
   return (
     <AvatarRow size={36} avatar={<UserAvatar userId={user.user_id} avatar={user.avatar} className="size-full" />}>

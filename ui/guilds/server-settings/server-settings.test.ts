@@ -11,47 +11,53 @@ import {
   stateOf,
 } from './overrides/permission-overrides.ts';
 
-test.each([
-  [{}, {}, {}],
-  [
-    { game_id: 3, welcome_channel_id: '7' },
-    { gameId: '', welcomeChannelId: '' },
-    { game_id: 0, welcome_channel_id: '' },
-  ],
-  [{ type: 1, sid_enabled: true }, {}, { sid_enabled: false }],
-  [{ type: 1, sid_enabled: true }, { accessMode: 'public' }, { type: 'public', sid_enabled: false }],
-] as const)('the basic information of %o with the edits %o sends %o', (guild, edits, sent) => {
-  const stored = storedForm({ name: '名', ...guild } as Guild);
-  expect(guildChanges(editedForm(stored, edits), stored, {})).toEqual({ name: '名', description: '', ...sent });
-});
-
-test('channel groups leave out nameless categories and channels that are never shown', () => {
-  const categories = readCategories([
-    { id: 1, name: ' ', children: [{ id: 10 }] },
-    {
-      id: 2,
-      name: '乙',
-      children: [
-        { id: 20, name: '聊' },
-        { id: 21, type: 3 },
-      ],
-    },
-  ]);
-  const shown = (channels: object[]) =>
-    channelGroups(categories, readChannels(channels)).map((group) => group.channels.map(({ name }) => name));
-  expect(shown([{ id: 20, category_id: '2' }])).toEqual([['聊']]);
-  expect(shown([{ id: 30, name: 'home', is_home: true }])).toEqual([['社区主页'], ['聊']]);
-});
-
-test('members stand by rank, and keep the roles that are not shown', () => {
-  const options = roleOptions(['@everyone', '教练'].map((name) => ({ id: name, name, position: 0, permissions: 0 })));
-  const member = (user_id: number, ...ids: string[]) => ({
-    user_id,
-    joined_at: `2026-01-0${user_id}`,
-    roles: ids.map((role_id) => ({ role_id })),
+describe('the basic information form', () => {
+  test.each([
+    [{}, {}, {}],
+    [
+      { game_id: 3, welcome_channel_id: '7' },
+      { gameId: '', welcomeChannelId: '' },
+      { game_id: 0, welcome_channel_id: '' },
+    ],
+    [{ type: 1, sid_enabled: true }, {}, { sid_enabled: false }],
+    [{ type: 1, sid_enabled: true }, { accessMode: 'public' }, { type: 'public', sid_enabled: false }],
+  ] as const)('the basic information of %o with the edits %o sends %o', (guild, edits, sent) => {
+    const stored = storedForm({ name: '名', ...guild } as Guild);
+    expect(guildChanges(editedForm(stored, edits), stored, {})).toEqual({ name: '名', description: '', ...sent });
   });
-  const rows = memberRows([member(1, 'gone'), member(2, '教练'), member(3), member(4)], options, 3, 'join_desc');
-  expect(rows.map(({ user, roleIds }) => [user.user_id, ...roleIds])).toEqual([[3], [2, '教练'], [4], [1, 'gone']]);
+});
+
+describe('channel groups', () => {
+  test('leave out nameless categories and channels that are never shown', () => {
+    const categories = readCategories([
+      { id: 1, name: ' ', children: [{ id: 10 }] },
+      {
+        id: 2,
+        name: '乙',
+        children: [
+          { id: 20, name: '聊' },
+          { id: 21, type: 3 },
+        ],
+      },
+    ]);
+    const shown = (channels: object[]) =>
+      channelGroups(categories, readChannels(channels)).map((group) => group.channels.map(({ name }) => name));
+    expect(shown([{ id: 20, category_id: '2' }])).toEqual([['聊']]);
+    expect(shown([{ id: 30, name: 'home', is_home: true }])).toEqual([['社区主页'], ['聊']]);
+  });
+});
+
+describe('memberRows', () => {
+  test('sorts members by rank, and keeps their hidden roles', () => {
+    const options = roleOptions(['@everyone', '教练'].map((name) => ({ id: name, name, position: 0, permissions: 0 })));
+    const member = (user_id: number, ...ids: string[]) => ({
+      user_id,
+      joined_at: `2026-01-0${user_id}`,
+      roles: ids.map((role_id) => ({ role_id })),
+    });
+    const rows = memberRows([member(1, 'gone'), member(2, '教练'), member(3), member(4)], options, 3, 'join_desc');
+    expect(rows.map(({ user, roleIds }) => [user.user_id, ...roleIds])).toEqual([[3], [2, '教练'], [4], [1, 'gone']]);
+  });
 });
 
 describe('channel overrides', () => {
@@ -73,8 +79,8 @@ describe('channel overrides', () => {
   });
 
   test.each([
-    ['an edit that was taken back', stored, [edit(member, 'allow'), edit(member, 'inherit')]],
-    ['a deletion that a half-failed save has done', stored.slice(1), [edit(everybody, 'inherit')]],
+    ['an edit that was reverted', stored, [edit(member, 'allow'), edit(member, 'inherit')]],
+    ['a deletion already done by a partly failed save', stored.slice(1), [edit(everybody, 'inherit')]],
   ])('%s sends nothing', (_name, known, edits) => {
     expect(overrideWrites(known, applyEdits(known, edits))).toEqual({ put: [], deleteIds: [] });
   });

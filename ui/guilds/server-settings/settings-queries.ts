@@ -34,7 +34,7 @@ export const channelsQuery = (id: string) =>
     ...quiet,
   });
 
-/** All members at once, or the first so many. */
+/** Fetches all members, or the first `page_size`. */
 export const membersQuery = (id: string, view: string, page_size?: number) =>
   queryOptions({
     queryKey: [...guildMembersKey(id), view, ...(page_size ? [page_size] : [])],

@@ -9,7 +9,7 @@ const FIXED: DndContextProps = {
   // A drop outside the list's own rows has no target.
   collisionDetection: pointerWithin,
   modifiers: [({ transform }) => ({ ...transform, x: 0 })],
-  // The toolkit's announcements are English, and speak of keys that do nothing here.
+  // The library's default announcements are in English and mention keys that do nothing here.
   accessibility: {
     announcements: { onDragStart: say, onDragOver: say, onDragEnd: say, onDragCancel: say },
     screenReaderInstructions: { draggable: '' },
@@ -26,7 +26,7 @@ interface SortableListProps {
 /** `SortableRow`s that the pointer can reorder. */
 export function SortableList({ ids, onMove, children }: SortableListProps) {
   const sensors = useSensors(useSensor(PointerSensor, AFTER_5_PX));
-  // A new list of the same ids would redraw every row.
+  // Memoised by content: a new array of the same ids would re-render every row.
   const order = JSON.stringify(ids);
   const items = useMemo((): string[] => JSON.parse(order), [order]);
   const onDragEnd: DndContextProps['onDragEnd'] = ({ active, over }) => {

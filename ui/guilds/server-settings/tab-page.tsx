@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 
-/** Where a tab's unsaved-changes bar floats. */
+/** The position of a tab's floating unsaved-changes bar. */
 export const BAR_PLACE = 'absolute right-20 bottom-6 left-10 max-w-260';
 
 /** A tab's heading above its content, which gets the rest of the height. */
@@ -16,7 +16,7 @@ export function TabPage({ title, subtitle, children }: { title: string; subtitle
   );
 }
 
-/** A question about something named: `<Naming before="确定要删除" name={name} after="分组吗？" />` */
+/** A confirmation text with a name in it: `<Naming before="确定要删除" name={name} after="分组吗？" />` */
 export function Naming({ before, name, after }: { before: string; name?: string; after: string }) {
   return (
     <p className="wrap-anywhere text-muted">

@@ -7,7 +7,7 @@ interface CategoryRowProps {
   category: SidebarCategory;
   folded: boolean;
   onFold: (category: SidebarCategory) => void;
-  /** For those who may create channels. */
+  /** Set only if the user may create channels. */
   onCreate?: (category: SidebarCategory) => void;
 }
 

@@ -23,7 +23,7 @@ import { RoomRow } from './room-row.tsx';
 import type { SidebarMemory } from './sidebar-memory.ts';
 import { categoryKey, channelKey, openRoomCount, type SidebarRow, sidebarRows } from './sidebar-rows.ts';
 
-/** With the gap of 2 px between them. */
+/** Row heights, including the 2 px gap. */
 const HEIGHTS: Record<SidebarRow['kind'], number> = {
   advertisement: 120,
   home: 36,
@@ -56,12 +56,12 @@ export interface ChannelListProps {
   onTabChange: (tab: string) => void;
   onPressRoom: (room: TeamRoom) => void;
   onOpenMenu: (menu: OpenMenu) => void;
-  /** For those who may. */
+  /** Set only if the user has the rights for them. */
   quickActions?: QuickActions;
   onCreateIn?: (category: SidebarCategory) => void;
 }
 
-/** Everything that scrolls in the sidebar, of which only what is in sight is drawn. */
+/** The sidebar's scrolling list, virtualised: only visible rows are rendered. */
 export function ChannelList(props: ChannelListProps) {
   const { topChannels, categories, activeTab, activeChannelId, isOfficial, rooms, armedChannel, memory } = props;
   const { data: user } = useUser();
@@ -168,7 +168,7 @@ export function ChannelList(props: ChannelListProps) {
       case 'member': {
         const { id, name, avatar, isSpeaking = false, selfMute, serverMute, selfDeaf, serverDeaf } = row.member;
         const own = id === String(user?.id) && voice.connected && voice.channelId === row.channel.id;
-        // With push-to-talk the microphone is closed between two words, which is no muting.
+        // With push-to-talk the microphone is off while the key is up, which doesn't count as muted.
         const micOff = own ? voice.manualMute || voice.serverMuted : selfMute;
         return (
           <MemberRow
@@ -216,7 +216,7 @@ function OpenRooms({ count }: { count: number }) {
   return (
     <span role="img" aria-label={`当前有 ${count} 个可招募房间`} className="flex gap-1">
       {Array.from({ length: count }, (_, place) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike.
+        // biome-ignore lint/suspicious/noArrayIndexKey: the dots are identical.
         <span key={place} className="size-1.5 rounded-full bg-success" />
       ))}
     </span>

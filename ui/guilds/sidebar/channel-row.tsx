@@ -34,7 +34,7 @@ interface TextChannelRowProps {
   muted: boolean;
   unread: number;
   onPress: (channel: SidebarChannel) => void;
-  /** For those who may invite and edit, while the channel is open. */
+  /** Shown on the open channel, to users who may invite and edit. */
   quickActions?: QuickActions;
 }
 
@@ -79,7 +79,7 @@ interface VoiceChannelRowProps {
   count: number;
   max: number;
   full: boolean;
-  /** Whether the members below are folded away; nothing while there are none. */
+  /** Whether the member list below is collapsed; undefined while it is empty. */
   folded?: boolean;
   armed: ArmedClick;
   onPress: (channel: SidebarChannel, full: boolean) => void;

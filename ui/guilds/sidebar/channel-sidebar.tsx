@@ -37,9 +37,9 @@ export interface ChannelSidebarProps {
   /** The short number, when the guild shows it. */
   displayGuildId?: string;
   guildName?: string;
-  /** Without them the guild is still on its way, or couldn't be read. */
+  /** Undefined while the guild is loading or has failed to load. */
   channels?: ChannelTree;
-  /** Set when the guild couldn't be read. */
+  /** Set when the guild failed to load. */
   onRetry?: () => Promise<unknown>;
   activeTab: string;
   activeChannelId?: string;
@@ -56,10 +56,10 @@ export interface ChannelSidebarProps {
   isVoicePasswordRemembered: (channelId: string) => boolean;
   /** After any change to the guild or its channels, not only after a new category. */
   onCategoryCreated: () => void;
-  /** Opens the form, for a channel in that category where one is given. */
+  /** Opens the form for a new channel, in the given category if any. */
   onCreateChannel: (categoryId?: string) => void;
   onChannelDeleted: (...ids: string[]) => void;
-  /** Without a channel into the guild itself. */
+  /** Invites to the channel, or to the guild if none is given. */
   onInvite: (channel?: SidebarChannel) => void;
   /** The user has left the guild, or dissolved it. */
   onLeaveGuild: () => void;
@@ -214,7 +214,7 @@ function Loading() {
   return (
     <div role="status" aria-label="频道加载中" className="grid grow content-start gap-5 px-4 pt-5">
       {[24, 36, 28, 32, 20, 36, 26].map((width, place) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: they never change.
+        // biome-ignore lint/suspicious/noArrayIndexKey: the skeleton rows never change.
         <div key={place} style={{ width: width * 4 }}>
           <Skeleton />
         </div>

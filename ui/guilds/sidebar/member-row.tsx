@@ -11,7 +11,7 @@ interface MemberRowProps {
   deafened: boolean;
 }
 
-/** Somebody in a voice channel, below its row. */
+/** A voice channel member, listed below the channel's row. */
 export const MemberRow = memo(({ name, avatar, speaking, muted, deafened }: MemberRowProps) => (
   <div
     className={`flex h-7.5 items-center gap-2 rounded-s pr-2.5 pl-6.5 text-note ${speaking ? 'text-text' : 'text-muted hover:bg-hover/60 hover:text-text'}`}
@@ -29,7 +29,7 @@ export const MemberRow = memo(({ name, avatar, speaking, muted, deafened }: Memb
   </div>
 ));
 
-/** Somebody whose name is on its way. */
+/** The placeholder for a member who is still loading. */
 export const AwaitedMember = () => (
   <div className="flex h-7.5 items-center gap-2 pl-6.5">
     <Skeleton round className="size-5.5" />

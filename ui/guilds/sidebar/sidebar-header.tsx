@@ -3,7 +3,7 @@ import { Tooltip } from '../../kit/layers/tooltip.tsx';
 import { ServerIdChip, ServerLevelChip } from '../../service/guild/guild-chips.tsx';
 
 interface SidebarHeaderProps {
-  /** Nothing until the guild has arrived, like its level. */
+  /** Undefined until the guild has loaded, like `guildLevel`. */
   guildName?: string;
   displayGuildId?: string;
   guildLevel?: number;

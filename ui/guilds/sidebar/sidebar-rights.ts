@@ -2,7 +2,7 @@ import { hasPermission, Permissions } from '../../service/guild/guild-permission
 
 export type SidebarRights = ReturnType<typeof sidebarRights>;
 
-/** What the sidebar offers the user. Owning the guild grants only the quick actions by itself. */
+/** The user's rights in the sidebar. Ownership alone grants only the quick actions. */
 export function sidebarRights(myPermissions: number | undefined, isOwner: boolean) {
   const manageChannels = hasPermission(myPermissions, Permissions.MANAGE_CHANNELS);
   return {

@@ -1,4 +1,4 @@
-/** What the sidebar of a guild lists, one row for each thing, and what a press on a channel does. */
+/** Builds the rows of a guild's sidebar, and decides what a click on a channel does. */
 import { ChannelKind } from '../../service/guild/guild.ts';
 import { countVoiceParticipants } from '../../service/guild/voice-stage.ts';
 import type { TeamRoom } from '../../service/room/team-room.ts';
@@ -32,7 +32,7 @@ interface SidebarContent {
   isOfficial: boolean;
   hasAdvertisement: boolean;
   rooms: readonly TeamRoom[];
-  /** The keys of categories and of voice channels whose members are folded away. */
+  /** The keys of the collapsed categories and voice channels. */
   folded: ReadonlySet<string>;
   /** The ids of the channels that are left out; the home never is. */
   hidden?: ReadonlySet<string>;
@@ -77,7 +77,7 @@ function channelRows(channel: SidebarChannel, { members, voice, folded, hidden }
   const isFolded = folded.has(key);
   const head: SidebarRow = { key, kind: 'voice', channel, seats, folded: present?.length ? isFolded : undefined };
   if (isFolded) return [head];
-  // Who is there isn't known yet, but how many: with their places kept, nothing jumps when they appear.
+  // Only the member count is known so far: placeholder rows avoid a layout shift when the members load.
   const awaited = members.has(channel.id) ? 0 : seats.count;
   return [
     head,
@@ -86,7 +86,7 @@ function channelRows(channel: SidebarChannel, { members, voice, folded, hidden }
   ];
 }
 
-/** The channel in which the user is never counts as full for them, nor does one without a limit. */
+/** A channel never counts as full if the user is in it or it has no limit. */
 export function seatsOf(
   { id, onlineCount, maxUsers: max = 99 }: SidebarChannel,
   participantCount: number | undefined,
@@ -104,13 +104,13 @@ export function seatsOf(
 interface Circumstances {
   active: boolean;
   full: boolean;
-  /** The user's voice is there. */
+  /** The user is connected to this voice channel. */
   connected: boolean;
   /** The page has the channel's password. */
   remembered: boolean;
 }
 
-/** Nobody walks into a conversation by a slip: a voice channel is armed first. */
+/** The action for a click on a channel. The first click only arms a voice channel, to avoid joining by accident. */
 export function pressOf(
   { type, hasPassword, verified }: SidebarChannel,
   { active, full, connected, remembered }: Circumstances,
@@ -120,6 +120,6 @@ export function pressOf(
   return hasPassword && !connected && !remembered ? 'password' : 'arm';
 }
 
-/** The rooms with a free place, as far as the recruit entry shows them. */
+/** The number of rooms with a free seat, capped at the three that the recruit entry shows. */
 export const openRoomCount = (rooms: readonly TeamRoom[]): number =>
   Math.min(rooms.filter(({ current_players = 0, max_players = 5 }) => current_players < max_players).length, 3);

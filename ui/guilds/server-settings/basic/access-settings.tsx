@@ -17,7 +17,7 @@ interface AccessSettingsProps {
   isUniversity: boolean;
 }
 
-/** Who finds the guild, and who may join it. */
+/** The guild's visibility and join settings. */
 export function AccessSettings({ form, edit, sid, isUniversity }: AccessSettingsProps) {
   const hidden = form.accessMode === 'private';
   return (

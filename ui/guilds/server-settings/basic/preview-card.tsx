@@ -11,7 +11,7 @@ interface PreviewCardProps {
   onlineCount: number;
 }
 
-/** The guild as the form would make it. */
+/** A preview of the guild with the form's current values. */
 export function PreviewCard({ form, banner, icon, gameName, onlineCount }: PreviewCardProps) {
   return (
     <figure className="sticky top-0 w-72 shrink-0 overflow-hidden rounded-m bg-raised">

@@ -1,4 +1,4 @@
-/** The basic information as the form holds it, and what a save sends of it. */
+/** The state of the basic information form, and the request body built from it. */
 import type { SelectOption } from '../../../kit/controls/select-search.ts';
 import { textOf } from '../../../kit/record.ts';
 import { ChannelKind, type Guild, type GuildChannel } from '../../../service/guild/guild.ts';
@@ -31,14 +31,14 @@ export function editedForm(stored: ServerBasicForm, edits: Partial<ServerBasicFo
   return { ...form, sidEnabled: form.sidEnabled && form.accessMode === 'public' };
 }
 
-/** The fields of `form` that `other` has otherwise. */
+/** The fields of `form` that differ from `other`. */
 export function differences(form: Partial<ServerBasicForm>, other: Partial<ServerBasicForm>): Partial<ServerBasicForm> {
   return Object.fromEntries(
     Object.entries(form).filter(([name, value]) => value !== other[name as keyof ServerBasicForm]),
   );
 }
 
-/** Name and description always; of the rest what has changed. */
+/** Always includes name and description; other fields only if they changed. */
 export function guildChanges(
   form: ServerBasicForm,
   stored: ServerBasicForm,

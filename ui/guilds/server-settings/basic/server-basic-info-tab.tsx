@@ -61,7 +61,7 @@ function ImageChoice(props: { label: string; hint: string; onPick: (file: File) 
 }
 
 export function ServerBasicInfoTab({ guild }: { guild: Guild }) {
-  // Only what the user changed is kept, so a guild that is read again takes nothing away that was typed.
+  // Only the edits are kept in state, so refetching the guild doesn't discard typed input.
   const [edits, setEdits] = useState<Partial<ServerBasicForm>>({});
   const edit = (changes: Partial<ServerBasicForm>) => setEdits((now) => ({ ...now, ...changes }));
   const stored = storedForm(guild);

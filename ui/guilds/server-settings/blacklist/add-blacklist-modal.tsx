@@ -30,7 +30,7 @@ export const AddBlacklistModal = resetOnOpen(({ open, onClose, guildId: id, bann
   const candidates = listOf(members.data?.list).filter(
     (user) => !bannedUids.has(user.user_id) && matchesSearch(user, search),
   );
-  // After a failure halfway, those who were banned are no longer offered, and no longer count.
+  // After a partial failure, users who are already banned drop out of the selection.
   const selected = [...selection].filter((uid) => !bannedUids.has(uid));
 
   const confirm = async () => {

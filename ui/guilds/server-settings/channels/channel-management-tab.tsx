@@ -55,7 +55,7 @@ export function ChannelManagementTab({ guildId: id, onChannelDeleted }: ChannelM
   const dialogOf = (kind: DialogKind) => ({ open: dialog?.kind === kind, onClose: () => setDialog(undefined) });
 
   const [running, setRunning] = useState(false);
-  /** One sequence at a time. The lists are read again after a failure too: its first requests may have held. */
+  /** Runs one request sequence at a time. Refetches after a failure too: earlier requests may have succeeded. */
   const sequence = async (work: () => Promise<unknown>) => {
     if (running) return;
     setRunning(true);

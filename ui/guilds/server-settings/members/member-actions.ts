@@ -1,4 +1,4 @@
-/** What a manager does to one member or to several. The lists are read again after a failure too. */
+/** A manager's actions on one or several members. The lists are refetched after a failure too. */
 import type { QueryKey } from '@tanstack/react-query';
 import { textOf } from '../../../kit/record.ts';
 import { guildKey, guildMembersKey } from '../../../service/guild/guild-queries.ts';
@@ -16,7 +16,7 @@ import type { MemberRowData, RoleOption } from './member-rows.ts';
 export type MemberActions = ReturnType<typeof memberActions>;
 
 interface Hooks {
-  /** Marks the members for as long as the work runs. */
+  /** Marks the members as busy while the work runs. */
   whileChanging(userIds: number[], work: () => Promise<void>): Promise<void>;
   onKicked(userId: number): void;
 }

@@ -106,7 +106,7 @@ export function MemberManagementTab({ guildId, ownerId, guildLevel, rights }: Me
     },
     onKicked: (id) => setSelection((now) => (now?.has(id) ? toggled(now, id) : now)),
   });
-  // A change made before the tab was last left may still be on its way into the list.
+  // Until the refetch on mount ends, the cached list may lack a change made on the last visit to the tab.
   const outdated = members.isFetching && !members.isFetchedAfterMount;
   const rests = ({ user }: MemberRowData) => outdated || changing.some((ids) => ids.includes(user.user_id));
 

@@ -28,7 +28,7 @@ interface MemberRowProps {
   assignable: RoleOption[];
   rights: MemberRights;
   actions: MemberActions;
-  /** Its roles may be out of date: a change made now would undo the last one. */
+  /** Disables the row while its roles may be stale: a change made now would undo the previous one. */
   resting: boolean;
   /** Undefined outside batch mode. */
   selected?: boolean;

@@ -1,4 +1,4 @@
-/** The members as the tab lists them. */
+/** Builds the rows of the member management tab. */
 import { recordsOf, textOf } from '../../../kit/record.ts';
 import { type GuildMember, type GuildRole, MEMBER_ROLE_COLORS } from '../../../service/guild/guild.ts';
 import { ADMIN_ROLE } from '../roles/role-editor.ts';
@@ -14,7 +14,7 @@ export interface MemberRowData {
   isOwner: boolean;
   /** The roles that are shown. */
   roles: RoleOption[];
-  /** All that the member holds: a change sends them all. */
+  /** All of the member's roles, including hidden ones: an update sends the full list. */
   roleIds: string[];
 }
 
@@ -43,7 +43,7 @@ export const roleOptions = (roles: GuildRole[]): RoleOption[] =>
 
 export const isAssignable = ({ label }: RoleOption) => label.trim() !== ADMIN_ROLE;
 
-/** The owner, then who has a role, then the rest; each by the time of joining. */
+/** Sorted by rank (owner, members with a role, the rest), then by join time. */
 export function memberRows(
   members: GuildMember[],
   options: RoleOption[],

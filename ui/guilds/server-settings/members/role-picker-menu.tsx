@@ -5,7 +5,7 @@ import type { RoleOption } from './member-rows.ts';
 
 interface RolePickerMenuProps {
   roles: RoleOption[];
-  /** For a filter: the one in force. */
+  /** When used as a filter: the selected role's id. */
   active?: string;
   onSelect: (role: RoleOption) => void;
   trigger: (toggle: (event: MouseEvent) => void) => ReactNode;

@@ -13,7 +13,7 @@ interface ChannelPasswordProps {
   onSaved: () => unknown;
 }
 
-/** Unlike the permissions, it is written at once. */
+/** The channel's password setting. Unlike the permissions, it is saved immediately. */
 export function ChannelPassword({ path, hasPassword, onSaved }: ChannelPasswordProps) {
   const [{ given, on }, setShown] = useState({ given: hasPassword, on: hasPassword });
   if (given !== hasPassword) setShown({ given: hasPassword, on: hasPassword });

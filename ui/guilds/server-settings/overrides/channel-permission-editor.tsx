@@ -32,7 +32,7 @@ import {
 import { Whitelist } from './whitelist.tsx';
 
 export interface ChannelPermissionEditorProps {
-  /** Its data is loaded, and its edits are kept, only while it is shown. */
+  /** The editor loads its data and keeps its edits only while open. */
   open: boolean;
   guildId: string;
   channelId: string;
@@ -85,7 +85,7 @@ function Editor({ guildId, channelId, channelType, hasPassword, onSaved }: Chann
     void onSaved();
   });
 
-  // Unread overrides would look like none, and a save would overwrite the stored ones.
+  // Overrides that failed to load would look empty, and a save would overwrite the stored ones.
   if (overrides.isError || roles.isLoadingError) {
     return <FailedState onRetry={() => Promise.all([overrides.refetch(), roles.refetch()])} className="h-full" />;
   }

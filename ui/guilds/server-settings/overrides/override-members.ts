@@ -13,7 +13,7 @@ export interface OverrideMember {
 const CANDIDATES = 12;
 const { compare } = new Intl.Collator('zh-Hans-CN');
 
-/** The loaded members, then those whom only an override names. */
+/** The loaded members, followed by members known only from an override. */
 export function memberDirectory(members: GuildMember[], overrides: PermissionOverride[]): OverrideMember[] {
   const directory = new Map<string, OverrideMember>();
   const add = (id: string, member?: GuildMember) => {

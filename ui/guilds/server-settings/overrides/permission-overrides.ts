@@ -11,7 +11,7 @@ export interface OverrideTarget {
 }
 
 export interface PermissionOverride extends OverrideTarget {
-  /** The service's, once it is stored. */
+  /** Assigned by the service once the override is stored. */
   id?: string;
   allow: number;
   deny: number;
@@ -19,7 +19,7 @@ export interface PermissionOverride extends OverrideTarget {
 
 export type OverrideBitState = 'allow' | 'deny' | 'inherit';
 
-/** Edits are kept apart from what is stored: laid over a list that was read again, those that were saved change nothing. */
+/** Edits are kept apart from the stored overrides, so that saved edits become no-ops after a refetch. */
 export interface OverrideEdit {
   target: OverrideTarget;
   flag: number;
@@ -85,7 +85,7 @@ export function applyEdits(stored: PermissionOverride[], edits: OverrideEdit[]):
   return working.filter(({ id, allow, deny }) => id || allow || deny);
 }
 
-/** What a save sends: a record without any bit is deleted. */
+/** The writes that a save sends: a record with no bits set is deleted. */
 export function overrideWrites(stored: PermissionOverride[], working: PermissionOverride[]) {
   const changed = working.filter((record) => {
     const before = recordOf(stored, record);

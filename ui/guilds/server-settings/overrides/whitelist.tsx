@@ -26,7 +26,7 @@ const Note = ({ children }: { children: ReactNode }) => <p className="px-2 py-2 
 interface WhitelistProps {
   roles: GuildRole[];
   members: OverrideMember[];
-  /** Stands in place of the candidates while there are none to be had. */
+  /** Shown in place of the member candidates while they are unavailable. */
   membersNote?: ReactNode;
   search: string;
   onSearch: (search: string) => void;
@@ -34,7 +34,7 @@ interface WhitelistProps {
   onAllow: (target: OverrideTarget, allowed: boolean) => void;
 }
 
-/** Who keeps one permission, beside who could be added. */
+/** The roles and members whitelisted for one permission, beside the candidates to add. */
 export function Whitelist({ roles, members, membersNote, search, onSearch, isAllowed, onAllow }: WhitelistProps) {
   const roleTarget = ({ id }: GuildRole) => ({ targetType: TargetType.role, targetId: textOf(id) });
   const memberTarget = ({ id }: OverrideMember) => ({ targetType: TargetType.member, targetId: id });
@@ -45,7 +45,7 @@ export function Whitelist({ roles, members, membersNote, search, onSearch, isAll
       <button
         key={target.targetId}
         type="button"
-        // The next entry moves under the pointer: the second click of a double click isn't meant for it.
+        // Ignore the second click of a double click: the next entry has moved under the pointer.
         onClick={({ detail }) => detail < 2 && onAllow(target, !allowed)}
         className={`group ${ROW} -outline-offset-2 hover:bg-hover`}
       >

@@ -72,7 +72,7 @@ describe('saving roles', () => {
     },
   );
 
-  test('edits survive a save that was running, and a change made by somebody else', async () => {
+  test('edits survive a save in progress and a change made by another user', async () => {
     const { editor, service, names } = setUp();
     editor.edit('a', { name: 'first' });
     const saved = editor.save();

@@ -5,13 +5,13 @@ import { type GuildRole, MEMBER_ROLE_COLORS } from '../../../service/guild/guild
 import { Permissions } from '../../../service/guild/guild-permissions.ts';
 
 export const ROLE_LIMIT = 100;
-/** The role of this name can't be renamed, deleted, dragged or given here. */
+/** The role with this name can't be renamed, deleted, dragged or assigned here. */
 export const ADMIN_ROLE = '管理员';
 
 const ROLE_COLORS = [...MEMBER_ROLE_COLORS, '#5b9dff', '#b98aff', '#ff7eb6', '#f5c542'];
 export const roleColorAt = (index: number) => ROLE_COLORS[index % ROLE_COLORS.length] as string;
 
-/** What an ordinary member may do; nothing that manages others. */
+/** An ordinary member's permissions, without any moderation rights. */
 const DEFAULT_ROLE_PERMISSIONS = (
   [
     'VIEW_CHANNEL',
@@ -40,7 +40,7 @@ export interface RoleService {
 }
 
 export interface RoleEditorState {
-  /** What the service holds, as far as is known. */
+  /** The last known roles on the service. */
   stored: Role[];
   roles: Role[];
   selectedId?: string;
@@ -78,7 +78,7 @@ export const isDirty = ({ stored, roles }: RoleEditorState): boolean =>
 
 export const selectedRole = ({ roles, selectedId }: RoleEditorState) => byId(roles, selectedId) ?? roles[0];
 
-/** The service's new list with the edits that the working copy had made to the former one. */
+/** Reapplies the working copy's edits to the service's latest list. */
 function rebase({ stored, roles }: RoleEditorState, latest: Role[]): Role[] {
   const edited = roles.flatMap((role) => {
     const [before, now] = [byId(stored, role.id), byId(latest, role.id)];
@@ -99,10 +99,10 @@ export function createRoleEditor(answer: GuildRole[], service: RoleService) {
   const set = (changes: Partial<RoleEditorState>) => store.set((state) => ({ ...state, ...changes }));
   let added = 0;
   let saving = false;
-  /** New roles as they were sent, until a list shows what became of them. One that failed may have arrived too. */
+  /** New roles as sent, kept until a fetched list confirms them. A failed request may still have created its role. */
   let posted: { role: Role; accepted: boolean }[] = [];
 
-  /** Gives the posted roles the ids of those that the list didn't have before, and answers these ids. */
+  /** Matches the posted roles to the new roles in the list, adopts their ids, and returns these ids. */
   function adoptCreated(latest: Role[]): string[] {
     let { stored, roles, selectedId } = store.get();
     const fresh = latest.filter(({ id }) => !byId(stored, id));
@@ -155,7 +155,7 @@ export function createRoleEditor(answer: GuildRole[], service: RoleService) {
   }
 
   async function write(): Promise<void> {
-    // Without knowing what an earlier save created, this one would create it again.
+    // Refetch first, or this save would duplicate the roles that an earlier save created.
     if (posted.length > 0) take(await service.list());
     const { stored, roles } = store.get();
     const outcomes = await Promise.allSettled([
@@ -190,7 +190,7 @@ export function createRoleEditor(answer: GuildRole[], service: RoleService) {
     edit: (id: string, changes: RoleChanges) =>
       set({ roles: store.get().roles.map((role) => (role.id === id ? { ...role, ...changes } : role)) }),
 
-    /** A list that was read meanwhile; a save reads its own. */
+    /** Accepts a refetched list; ignored during a save, which fetches its own. */
     receive: (list: GuildRole[]) => void (saving || take(list)),
 
     move(from: number, to: number): void {

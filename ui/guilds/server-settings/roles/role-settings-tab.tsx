@@ -28,7 +28,7 @@ import { RolePermissions } from './role-permissions.tsx';
 
 const roleService = (id: string): RoleService => ({
   async list() {
-    // A read that began before the writes would answer the former list.
+    // A fetch that started before the writes would return the old list.
     await queryClient.cancelQueries(rolesQuery(id));
     return withTimeOut(TIME_OUT_MS, () => queryClient.fetchQuery({ ...rolesQuery(id), staleTime: 0 }));
   },
