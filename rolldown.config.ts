@@ -3,7 +3,7 @@ import { defineConfig } from 'rolldown';
 // 'electron' stays an import: the real one provides it itself, on other machines standins/electron does.
 const node = {
   platform: 'node' as const,
-  external: ['electron', 'electron-updater', 'koffi', 'playwright-core', 'vite', 'rolldown', /^@rolldown\//],
+  external: ['electron', 'electron-updater', 'koffi', 'playwright-core', 'sharp', 'vite', 'rolldown', /^@rolldown\//],
 };
 
 /** One file each: an installed application runs them beside its archive, where no package.json is. */

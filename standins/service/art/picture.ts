@@ -1,18 +1,19 @@
-// The pictures of the seeded community. Each function answers an object key; the SVG is drawn when it is requested.
+// The pictures of the seeded community. Each function answers an object key; the picture is drawn when it is requested.
 import { createHash } from 'node:crypto';
 import { avatar, portrait } from './people/likeness.ts';
 import type { Gender } from './people/person.ts';
 import { campus } from './scenes/campus.ts';
+import { risingSparks } from './scenes/sparks.ts';
 import { banner, scene } from './scenes/world.ts';
 import { crest, emblem, guildIcon } from './things/badges.ts';
 import { goods } from './things/goods.ts';
 import { post } from './things/post.ts';
 
-const drawings = new Map<string, () => string>();
+const drawings = new Map<string, () => string | string[]>();
 
-function keyed<Inputs extends unknown[]>(kind: string, draw: (...inputs: Inputs) => string) {
+function keyed<Inputs extends unknown[]>(kind: string, draw: (...inputs: Inputs) => string | string[]) {
   return (...inputs: Inputs): string => {
-    const key = `art/${kind}-${createHash('sha1').update(JSON.stringify(inputs)).digest('hex').slice(0, 12)}.svg`;
+    const key = `art/${kind}-${createHash('sha1').update(JSON.stringify(inputs)).digest('hex').slice(0, 12)}.webp`;
     drawings.set(key, () => draw(...inputs));
     return key;
   };
@@ -44,7 +45,13 @@ export const picture = {
   banner: keyed('banner', (game: string, width: number, height: number, slogan: string = '') =>
     banner(game, width, height, slogan),
   ),
+  /** Another of these pictures, by its key, with sparks rising over it. */
+  animated: keyed('animated', (still: string) => risingSparks(drawPicture(still) ?? '')),
 };
 
-/** The SVG under a key that `picture` has answered. */
-export const drawPicture = (key: string): string | undefined => drawings.get(key)?.();
+/** The SVG frames under a key from `picture`: one unless it is animated, none for any other key. */
+export function drawFrames(key: string): string[] {
+  return [drawings.get(key)?.() ?? []].flat();
+}
+
+export const drawPicture = (key: string): string | undefined => drawFrames(key)[0];

@@ -1,7 +1,8 @@
 // Uploads: an address that takes one file, and the files under their keys.
 import { randomUUID } from 'node:crypto';
 import { group, Refusal } from '../api.ts';
-import { drawPicture } from '../art/picture.ts';
+import { toBitmap } from '../art/bitmap.ts';
+import { drawFrames } from '../art/picture.ts';
 import { text } from '../fields.ts';
 
 const LARGEST = 50 * 2 ** 20;
@@ -31,10 +32,10 @@ export default group((api, world) => {
     return context.body(null, 200);
   });
 
-  api.web.get('/storage/*', (context) => {
+  api.web.get('/storage/*', async (context) => {
     const key = decodeURIComponent(context.req.path.slice('/storage/'.length));
-    const drawn = drawPicture(key);
-    const file = drawn ? { type: 'image/svg+xml', bytes: new TextEncoder().encode(drawn) } : world.files.get(key);
+    const frames = drawFrames(key);
+    const file = frames.length > 0 ? { type: 'image/webp', bytes: await toBitmap(frames) } : world.files.get(key);
     if (!file) return context.text('文件不存在', 404);
     return context.body(file.bytes, 200, { 'content-type': file.type, 'cache-control': 'public, max-age=3600' });
   });
