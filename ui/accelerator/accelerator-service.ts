@@ -1,4 +1,4 @@
-/** The screen's requests. Starts and stops queue behind them, so each has a time-out. */
+/** The accelerator screen's requests. Starts and stops queue behind them, so each has a timeout. */
 import { withTimeOut } from '../kit/flow.ts';
 import { asText, isRecord, recordsOf, textOf } from '../kit/record.ts';
 import type { AcceleratorRemain, AcceleratorServer } from '../service/accelerator.ts';
@@ -21,7 +21,7 @@ export const acceleratorService = {
   servers: async (game_id: number) =>
     recordsOf(await inTime((signal) => answerOf(getApiAcceleratorServers({ query: { game_id }, signal })))),
 
-  /** Undefined after any failure: nothing depends on this answer alone. */
+  /** Undefined after any failure: no caller depends on this response alone. */
   async remain(): Promise<AcceleratorRemain | undefined> {
     const remain = await inTime((signal) => answerOf(getApiAcceleratorRemain({ signal }))).catch(() => undefined);
     return isRecord(remain) ? remain : undefined;
@@ -29,7 +29,7 @@ export const acceleratorService = {
 
   token: async () => textOf((await inTime((signal) => answerOf(getApiAcceleratorToken({ signal }))))?.token),
 
-  /** An answer without a grant fails with the reason that its envelope gives. */
+  /** A response without a grant throws with the message in its envelope. */
   async start({ id, game_en, game_name }: AcceleratorServer): Promise<{ token: string; sessionId: string }> {
     const body = { server_id: id, game: game_en || game_name };
     const answer = await inTime((signal) => postApiAcceleratorStart({ body, signal }));

@@ -9,7 +9,7 @@ interface DiscoverNavProps {
   hiddenItems: readonly DiscoverTab[];
 }
 
-/** Its border lies inside its 160 px: on Windows the lobby's three rail columns have no pixel to spare. */
+/** The border is inside the 160 px: on Windows the lobby's three rail columns have no pixel to spare. */
 export function DiscoverNav({ activeTab, onTabChange, hiddenItems }: DiscoverNavProps) {
   return (
     <nav aria-label="发现" className="flex w-40 shrink-0 flex-col gap-1 border-line/60 border-r bg-panel px-2">

@@ -22,13 +22,13 @@ const UniversityCommunity = onDemand(
   async () => (await import('./university/university-community.tsx')).UniversityCommunity,
 );
 
-/** The query of the window's address; nothing while another route is shown, whose query isn't this page's. */
+/** The URL's query parameters; undefined while another route is shown, since they then belong to that route. */
 function currentQuery(router: Router): URLSearchParams | undefined {
   const { pattern, address } = router.get();
   return pattern === '/discover' ? new URL(address, location.href).searchParams : undefined;
 }
 
-/** The page stays mounted behind other routes. Its effects run again on return, before anything is painted. */
+/** The page stays mounted behind other routes. Its effects run again on return, before paint. */
 function useDiscoverQuery(router: Router): URLSearchParams {
   const [query, setQuery] = useState(() => String(currentQuery(router) ?? ''));
   useLayoutEffect(() => {
@@ -55,7 +55,7 @@ export default function DiscoverPage() {
 
   useDocumentTitle('ZOVO - 发现');
 
-  /** A pane may report late, when the address asks for another one or the user has left the page. */
+  /** A pane may report late, when the URL already requests another id or the user has left the page. */
   const endRequest = (key: RequestKey) => (id: number) => {
     const current = currentQuery(router);
     if (current && requestedId(current, key) === id) void router.replace(addressWithout(current, key));

@@ -4,10 +4,10 @@ import { ErrorBoundary } from '../kit/error-boundary.tsx';
 import './discover-pane.css';
 import type { DiscoverTab } from './discover-route.ts';
 
-/** False in a pane whose tab isn't the chosen one: nothing needs to move there. */
+/** False in the pane of an inactive tab, where animations can pause. */
 export const PaneShown = createContext(true);
 
-/** One layer of the stack. A hidden one keeps its layout, and so its scroll position. */
+/** One of the stacked tab panes. A hidden pane keeps its layout, and so its scroll position. */
 export function DiscoverPane({ tab, active, children }: { tab: DiscoverTab; active: boolean; children: ReactNode }) {
   return (
     <div data-discover-pane={tab} aria-hidden={!active} className="discover-pane">

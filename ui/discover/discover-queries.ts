@@ -1,4 +1,4 @@
-/** What the hot communities and the home page read. The lobby's queries are in `service/first-screen.ts`. */
+/** The queries of the hot communities and the home page. The lobby's are in `service/first-screen.ts`. */
 import { infiniteQueryOptions, queryOptions } from '@tanstack/react-query';
 import { fetchBanners, fetchDiscoverPage } from '../service/first-screen.ts';
 

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { addressOfTab, requestedId, resolveTab } from './discover-route.ts';
 
-describe('the address of the discover page', () => {
+describe('the URL of the discover page', () => {
   test.each([
     [null, [], 'team-lobby'],
     ['xyz', [], 'team-lobby'],
@@ -11,7 +11,7 @@ describe('the address of the discover page', () => {
     expect(resolveTab(wanted, hidden)).toBe(shown);
   });
 
-  test('asks only for positive whole numbers', () => {
+  test('accepts only positive integer ids', () => {
     const read = (text: string) => requestedId(new URLSearchParams(`coach_id=${text}`), 'coach_id');
     expect(['12', '+5.0+', '0012', '7&coach_id=8'].map(read)).toEqual([12, 5, 12, 7]);
     expect(['0', '-3', 'abc', '1.5', '', '9007199254740992'].filter(read)).toEqual([]);

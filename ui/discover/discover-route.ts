@@ -1,4 +1,4 @@
-/** The tabs of the discover page, and how its address names a tab and asks for a companion or a bounty. */
+/** The tabs of the discover page, and the URL parameters that select a tab, a companion or a bounty. */
 
 export const DISCOVER_TABS = [
   { id: 'team-lobby', label: '组队大厅' },
@@ -17,7 +17,7 @@ export function resolveTab(wanted: string | null, hidden: readonly DiscoverTab[]
   return DISCOVER_TABS.find(({ id }) => id === wanted && !hidden.includes(id))?.id ?? DEFAULT_TAB;
 }
 
-/** Any way to write a positive whole number counts, "5.0" too. */
+/** Accepts any notation of a positive integer, including "5.0". */
 export function requestedId(query: URLSearchParams, key: RequestKey): number | undefined {
   const id = Number(query.get(key));
   return Number.isSafeInteger(id) && id > 0 ? id : undefined;
@@ -28,7 +28,7 @@ export function addressWithout(query: URLSearchParams, ...keys: string[]): strin
   return rest.size ? `/discover?${rest}` : '/discover';
 }
 
-/** A request that no pane took up ends with the change of tab. */
+/** Changing the tab drops any companion or bounty id that no pane has handled. */
 export function addressOfTab(query: URLSearchParams, tab: DiscoverTab): string {
   const next = new URLSearchParams(query);
   if (tab === DEFAULT_TAB) next.delete('tab');

@@ -23,14 +23,14 @@ export function HotCommunities() {
   );
 }
 
-/** Pages are three rows of the grid as it was first measured: pages of different sizes would skip communities. */
+/** The page size is fixed at three rows of the first measured width: varying sizes would skip communities. */
 function CommunityPages({ firstWidth }: { firstWidth: number }) {
   const [pageSize] = useState(3 * communityColumns(firstWidth));
   const query = useInfiniteQuery(hotCommunitiesQuery(pageSize));
   const { data, hasNextPage, isPending, isFetchingNextPage, isFetchNextPageError } = query;
   const openGuild = useOpenDiscoverGuild();
   const loadMore = () => query.fetchNextPage({ cancelRefetch: false });
-  // Only an answer renews the marker, so a page that failed waits until the marker comes into view again.
+  // Only a successful response re-arms the marker, so a failed page is retried when it scrolls into view again.
   const marker = useScrolledIntoView(loadMore, { margin: 300, enabled: hasNextPage, renewOn: query.dataUpdatedAt });
   const isEmpty = !data?.pages.some(({ list }) => list.length > 0);
 

@@ -29,7 +29,7 @@ export function OverlayTab(tab: SettingsTabProps) {
         debug(error);
         return false;
       }
-      // The chat window has no overlay feed that would pass it on.
+      // Tell the overlay directly: the chat window has no overlay feed to forward the change.
       desktop.voiceOverlay?.setEnabled(prefs.enabled);
       return true;
     },

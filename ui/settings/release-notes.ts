@@ -12,7 +12,7 @@ export const releaseNotesQuery = {
   meta: { silent: true },
 };
 
-/** "2025年3月5日" in local time; empty for what is no date. */
+/** "2025年3月5日" in local time; empty for an invalid date. */
 export function formatReleaseDate(text = ''): string {
   const date = new Date(text);
   return Number.isNaN(date.getTime()) ? '' : longDate(date);

@@ -1,7 +1,7 @@
 import { getErrorMessage } from '../service/client.ts';
 import { toast } from '../service/window/toast-store.ts';
 
-/** Runs an action of the user's; a failure becomes one toast, with `fallback` where it has no message of its own. */
+/** Runs a user action, and shows one toast on failure: the error's message, or else `fallback`. */
 export async function reportingFailure(fallback: string | undefined, action: () => unknown): Promise<void> {
   try {
     await action();

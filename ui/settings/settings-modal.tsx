@@ -24,7 +24,7 @@ export interface SettingsModalProps {
   defaultTab?: SettingsTabKey;
   /** "fraud" opens the fraud guide of the help tab. */
   helpFocus?: string;
-  /** The title bar can't be pressed while the settings are open. */
+  /** Blocks clicks on the title bar while the settings are open. */
   coversTitleBar?: boolean;
 }
 
@@ -98,7 +98,7 @@ function OpenSettings({
   );
 }
 
-/** One tab with its unsaved-changes bar; both end when another tab is chosen. */
+/** One tab with its unsaved-changes bar; both unmount when another tab is chosen. */
 function CurrentTab({ tab, helpFocus }: { tab: SettingsTabKey; helpFocus?: string }) {
   const [dirty, onDirtyChange] = useState(false);
   const saveRef = useRef<() => void>(null);

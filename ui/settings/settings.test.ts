@@ -49,24 +49,28 @@ describe('the account forms', () => {
     [validateSetPasswordForm(passwords('', 'abcdef', 'abcdef')), null],
     [validateIdCardForm({ name: ' ', idcard: '' }), '请输入真实姓名'],
     [validateIdCardForm({ name: '张三', idcard: '1'.repeat(16) }), '请输入正确的身份证号'],
-  ])('name the first broken rule: %s', (message, expected) => expect(message).toBe(expected));
+  ])('report the first failed rule: %s', (message, expected) => expect(message).toBe(expected));
 });
 
-it.each([
-  ['2026-03-09T00:05:00', '2026/03/09 00:05', '2026年3月9日'],
-  ['soon', '', ''],
-  [undefined, '', ''],
-])('formats the time %s', (text, deletion, release) => {
-  expect([formatAccountDeletionTime(text), formatReleaseDate(text)]).toEqual([deletion, release]);
+describe('formatAccountDeletionTime', () => {
+  it.each([
+    ['2026-03-09T00:05:00', '2026/03/09 00:05', '2026年3月9日'],
+    ['soon', '', ''],
+    [undefined, '', ''],
+  ])('formats the time %s', (text, deletion, release) => {
+    expect([formatAccountDeletionTime(text), formatReleaseDate(text)]).toEqual([deletion, release]);
+  });
 });
 
-it.each([
-  ['addFriendEveryone', true, { addFriendFriendsOfFriends: false, addFriendChannelMembers: false }],
-  ['addFriendChannelMembers', true, { addFriendEveryone: false }],
-  ['addFriendEveryone', false, {}],
-  ['allowDirectMessages', true, {}],
-] as const)('the privacy switch %s turned %s', (name, on, others) => {
-  expect(switched(name, on)).toEqual({ [name]: on, ...others });
+describe('the privacy tab', () => {
+  it.each([
+    ['addFriendEveryone', true, { addFriendFriendsOfFriends: false, addFriendChannelMembers: false }],
+    ['addFriendChannelMembers', true, { addFriendEveryone: false }],
+    ['addFriendEveryone', false, {}],
+    ['allowDirectMessages', true, {}],
+  ] as const)('the switch %s turned %s', (name, on, others) => {
+    expect(switched(name, on)).toEqual({ [name]: on, ...others });
+  });
 });
 
 describe('the voice tab', () => {
@@ -104,7 +108,7 @@ describe('the voice tab', () => {
 });
 
 describe('the help articles', () => {
-  it('are sorted and cleared of what cannot be shown; the fraud guide joins the community category', () => {
+  it('are sorted and invalid ones dropped; the fraud guide is added to the community category', () => {
     const items = [
       { question: '后', sort: 1, answer: '甲\r\n\n乙', paragraphs: ['ignored'] },
       { question: '先', paragraphs: [' ', 3, 'Abc'] },
@@ -136,22 +140,26 @@ describe('the help articles', () => {
   });
 });
 
-it.each([
-  [' ', ['CS:GO', '战地1', '战地2', '战地3', '战地4', '战地5']],
-  [' PUBG ', ['pubg']],
-])('the games shown for the search "%s"', (search, names) => {
-  const games = ['pubg', 'CS:GO', '战地1', '战地2', '战地3', '战地4', '战地5', '战地6'].map((name, id) => ({
-    id,
-    name,
-  }));
-  expect(shownGames(games, search).map(({ name }) => name)).toEqual(names);
+describe('the games tab', () => {
+  it.each([
+    [' ', ['CS:GO', '战地1', '战地2', '战地3', '战地4', '战地5']],
+    [' PUBG ', ['pubg']],
+  ])('shows the games for the search "%s"', (search, names) => {
+    const games = ['pubg', 'CS:GO', '战地1', '战地2', '战地3', '战地4', '战地5', '战地6'].map((name, id) => ({
+      id,
+      name,
+    }));
+    expect(shownGames(games, search).map(({ name }) => name)).toEqual(names);
+  });
 });
 
-it('overlay preferences saved in another window reach this one', () => {
-  const listener = vi.fn();
-  const unsubscribe = subscribeVoiceOverlayPrefs(listener);
-  localStorage.setItem('zovo_voice_overlay_prefs', '{"enabled":false}');
-  for (const key of ['other', 'zovo_voice_overlay_prefs']) dispatchEvent(new StorageEvent('storage', { key }));
-  unsubscribe();
-  expect(listener.mock.calls).toEqual([[{ enabled: false, mode: 'all', editMode: false }]]);
+describe('overlay preferences', () => {
+  it('saved in another window reach this one', () => {
+    const listener = vi.fn();
+    const unsubscribe = subscribeVoiceOverlayPrefs(listener);
+    localStorage.setItem('zovo_voice_overlay_prefs', '{"enabled":false}');
+    for (const key of ['other', 'zovo_voice_overlay_prefs']) dispatchEvent(new StorageEvent('storage', { key }));
+    unsubscribe();
+    expect(listener.mock.calls).toEqual([[{ enabled: false, mode: 'all', editMode: false }]]);
+  });
 });

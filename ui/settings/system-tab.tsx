@@ -12,14 +12,14 @@ const { system } = desktop;
 const UNANSWERED: SystemSettings = { autoStart: false, minimizeToTray: false };
 const SAVE_FAILED = '保存失败';
 
-/** The shell's own errors are English and say nothing to the user. */
+/** The desktop process's errors are in English and meaningless to the user. */
 const failToSave = (cause: unknown) => Promise.reject(new Error(SAVE_FAILED, { cause }));
 
 export function SystemTab(tab: SettingsTabProps) {
   const [stored, setStored] = useState<SystemSettings>();
   const [pendingTray, setPendingTray] = useState<boolean>();
   useEffect(() => {
-    // The answer to a change is newer than this one.
+    // Don't overwrite the response to a save, which is newer than this initial read.
     system?.get().then((answer) => setStored((known) => known ?? answer), debug);
   }, []);
 

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, type ComponentType } from 'react';
 import { createRoot } from 'react-dom/client';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { createStore } from '../kit/store.ts';
 import { applyVoicePrefs } from '../service/preferences/voice-prefs.ts';
 import { VoiceContext } from '../voice/react/use-voice.ts';
@@ -38,33 +38,37 @@ async function show(Tab: ComponentType<SettingsTabProps>, voice: Partial<VoiceCo
   };
 }
 
-test('before the shell has answered, a save sends autostart alone and shows what was answered', async () => {
-  system.set.mockResolvedValue({ autoStart: false, minimizeToTray: true });
-  const tab = await show(SystemTab);
-  await click('[aria-label=开机自动启动]');
-  await tab.save();
-  expect(system.set.mock.calls).toEqual([[{ autoStart: true }]]);
-  expect([...document.querySelectorAll('[role=switch]')].map((one) => one.getAttribute('aria-checked'))).toEqual([
-    'false',
-    'true',
-  ]);
+describe('the system tab', () => {
+  test('before the settings have loaded, a save sends only autostart and shows the response', async () => {
+    system.set.mockResolvedValue({ autoStart: false, minimizeToTray: true });
+    const tab = await show(SystemTab);
+    await click('[aria-label=开机自动启动]');
+    await tab.save();
+    expect(system.set.mock.calls).toEqual([[{ autoStart: true }]]);
+    expect([...document.querySelectorAll('[role=switch]')].map((one) => one.getAttribute('aria-checked'))).toEqual([
+      'false',
+      'true',
+    ]);
+  });
 });
 
-test.each([
-  [
-    ['reset', 'leave'],
-    ['usb', ''],
-  ],
-  [['leave'], ['usb', '']],
-  [['save', 'leave'], ['usb']],
-] as const)('a chosen microphone after %j', async (steps, switches) => {
-  const devices = [{ kind: 'audioinput', deviceId: 'usb', label: 'USB' }];
-  const mediaDevices = Object.assign(new EventTarget(), { enumerateDevices: async () => devices });
-  Object.defineProperty(navigator, 'mediaDevices', { value: mediaDevices, configurable: true });
-  const setMicDevice = vi.fn();
-  const tab = await show(VoiceTab, { setMicDevice, applyVoicePrefs });
-  await click('[role=combobox][aria-label=麦克风]');
-  await click('[role=option]:last-child');
-  for (const step of steps) await tab[step]();
-  expect(setMicDevice.mock.calls.flat()).toEqual(switches);
+describe('the voice tab', () => {
+  test.each([
+    [
+      ['reset', 'leave'],
+      ['usb', ''],
+    ],
+    [['leave'], ['usb', '']],
+    [['save', 'leave'], ['usb']],
+  ] as const)('a chosen microphone after %j', async (steps, switches) => {
+    const devices = [{ kind: 'audioinput', deviceId: 'usb', label: 'USB' }];
+    const mediaDevices = Object.assign(new EventTarget(), { enumerateDevices: async () => devices });
+    Object.defineProperty(navigator, 'mediaDevices', { value: mediaDevices, configurable: true });
+    const setMicDevice = vi.fn();
+    const tab = await show(VoiceTab, { setMicDevice, applyVoicePrefs });
+    await click('[role=combobox][aria-label=麦克风]');
+    await click('[role=option]:last-child');
+    for (const step of steps) await tab[step]();
+    expect(setMicDevice.mock.calls.flat()).toEqual(switches);
+  });
 });

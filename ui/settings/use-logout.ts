@@ -2,7 +2,7 @@ import { signOut } from '../service/session/sign-out.ts';
 import { useVoiceSource } from '../voice/react/use-voice.ts';
 import { reportingFailure } from './reporting-failure.ts';
 
-/** Gives the sign-out that doesn't wait for the service's consent, and never rejects. */
+/** Returns a sign-out function that works even if the logout request fails, and never rejects. */
 export function useLogout(): () => Promise<void> {
   const voice = useVoiceSource();
   return async function logoutCurrentSession() {

@@ -3,7 +3,7 @@ import { sameParts } from '../kit/same-parts.ts';
 import { toast } from '../service/window/toast-store.ts';
 import { reportingFailure } from './reporting-failure.ts';
 
-/** How a tab with a form takes part in the dialog's unsaved-changes bar. */
+/** The props that connect a tab's form to the dialog's unsaved-changes bar. */
 export interface SettingsTabProps {
   onDirtyChange: (dirty: boolean) => void;
   saveRef: RefObject<(() => void) | null>;
@@ -15,14 +15,14 @@ interface TabFormRules<Form> {
   baseline: Form;
   /** Stores the form and brings `baseline` up to date. Throws when it fails; false means nothing was saved. */
   save: (form: Form, changes: Partial<Form>) => unknown;
-  /** For a failure without a message. */
+  /** The fallback for an error without a message. */
   failureText?: string;
   onReset?: () => void;
-  /** A change of the stored values drops the edits in progress. */
+  /** If set, a change of the stored values discards the edits in progress. */
   followsBaseline?: boolean;
 }
 
-/** The fields of `values` that aren't as in `other`. */
+/** The fields of `values` that differ from `other`. */
 const differing = <Form>(values: Partial<Form>, other: Form) =>
   Object.fromEntries(
     Object.entries(values).filter(([name, value]) => value !== other[name as keyof Form]),
@@ -55,7 +55,7 @@ export function useTabForm<Form extends object>(
       setSaves((running) => running + 1);
       await reportingFailure(failureText, async () => {
         if ((await save(form, changes)) === false) return;
-        // What was edited while the save was under way is still unsaved.
+        // Edits made while the save was pending remain unsaved.
         setEdits((now) => differing(now, form));
         toast('success', '保存成功');
       });
@@ -65,7 +65,7 @@ export function useTabForm<Form extends object>(
 
   const saving = saves > 0;
   const edit = (next: Partial<Form>) =>
-    // During a save the baseline is about to move, so a return to its value is an edit too.
+    // During a save the baseline is about to change, so reverting to its old value is an edit too.
     setEdits((now) => (saving ? { ...now, ...next } : differing({ ...now, ...next }, baseline)));
   return { form, edit, saving };
 }

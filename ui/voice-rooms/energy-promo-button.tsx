@@ -3,7 +3,7 @@ import { Button } from '../kit/controls/button.tsx';
 import { BoltIcon } from '../kit/display/icons.ts';
 import { isEnergyPromoRead, markEnergyPromoRead, onEnergyPromoRead } from '../service/promotions/energy-promo.ts';
 
-/** The way to the energy station from a header. Only very wide windows have room for it. */
+/** A header button that opens the energy station. Shown only in very wide windows. */
 export function EnergyPromoButton({ onOpen }: { onOpen: () => void }) {
   const isRead = useSyncExternalStore(onEnergyPromoRead, isEnergyPromoRead);
   return (

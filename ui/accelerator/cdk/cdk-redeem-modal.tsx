@@ -10,7 +10,7 @@ export interface CdkRedeemModalProps {
 }
 
 export function CdkRedeemModal({ open, onClose }: CdkRedeemModalProps) {
-  // It outlives an opening: a request that still runs keeps the reopened form from sending a second one.
+  // Kept across openings, so a pending request stops the reopened form from sending a second one.
   const redemption = useRedemption();
   const [wasOpen, setWasOpen] = useState(open);
   if (open !== wasOpen) {

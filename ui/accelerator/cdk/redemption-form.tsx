@@ -7,7 +7,7 @@ import type { Redemption } from './use-redemption.ts';
 export function RedemptionForm({ redemption, placeholder }: { redemption: Redemption; placeholder: string }) {
   const { code, error, pending, signedIn } = redemption;
   const field = useRef<HTMLInputElement>(null);
-  // A disabled field loses the focus: it gets it back for the correction.
+  // A disabled field loses focus: restore it so that the user can correct the code.
   useEffect(() => {
     if (!pending) field.current?.focus();
   }, [pending]);

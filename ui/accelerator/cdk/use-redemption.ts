@@ -13,7 +13,7 @@ import { hasToken } from '../../service/session/tokens.ts';
 const DRAFT_KEY = 'zovo_cdk_draft';
 const TIME_OUT_MS = 20_000;
 
-/** The last submitted code outlives a detour through the login page. A refused storage only loses that. */
+/** Keeps the last submitted code across a redirect to the login page. Storage errors are ignored. */
 function withDraft<T>(use: (storage: Storage) => T): T | undefined {
   try {
     return use(sessionStorage);
@@ -22,7 +22,7 @@ function withDraft<T>(use: (storage: Storage) => T): T | undefined {
   }
 }
 
-/** Answers the hours that were granted. */
+/** Returns the hours that were granted. */
 async function redeem(code: string): Promise<string> {
   const answer = await withTimeOut(TIME_OUT_MS, (signal) => postApiActivityCdkRedeem({ body: { code }, signal }));
   const { code: refusal, data, message } = Object(answer.data);
@@ -33,7 +33,7 @@ async function redeem(code: string): Promise<string> {
 
 export type Redemption = ReturnType<typeof useRedemption>;
 
-/** The form of an activity code, in the dialog and on its page. */
+/** The state of the activation code form, shared by the dialog and the page. */
 export function useRedemption() {
   const router = useRouter();
   const queryClient = useQueryClient();
@@ -78,7 +78,7 @@ export function useRedemption() {
       setCode(text.toUpperCase());
       setError('');
     },
-    /** The form anew, with the code that was last submitted without success. */
+    /** Resets the form, prefilled with the last code that failed. */
     restart() {
       setCode(savedCode());
       setError('');

@@ -1,11 +1,11 @@
 const LINE_PX = 16;
 const WHEEL_GAIN = 2.5;
-/** The share of the remaining distance that one frame covers. */
+/** The fraction of the remaining distance covered per frame. */
 const EASE = 0.2;
 
-/** Lets the vertical wheel move a row sideways. `cancel` is for whoever scrolls the row otherwise. */
+/** Scrolls a row horizontally with the vertical wheel. Call `cancel` before scrolling the row any other way. */
 export function easedWheelScroll(row: HTMLElement): { cancel(): void; release(): void } {
-  // The element rounds what it is given, and would never arrive: the exact position is kept here.
+  // `scrollLeft` is rounded, so the easing would never reach its target: keep the exact position here.
   let position = 0;
   let target = 0;
   let frame = 0;
@@ -17,7 +17,7 @@ export function easedWheelScroll(row: HTMLElement): { cancel(): void; release():
     frame = position === target ? 0 : requestAnimationFrame(step);
   };
   const onWheel = (event: WheelEvent) => {
-    // A sideways swipe on a touchpad moves the row by itself.
+    // A horizontal touchpad swipe scrolls the row natively.
     if (Math.abs(event.deltaX) > Math.abs(event.deltaY)) return cancel();
     event.preventDefault();
     if (!frame) position = target = row.scrollLeft;

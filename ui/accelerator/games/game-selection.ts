@@ -45,7 +45,7 @@ export function createGameSelection(
     }
   }
 
-  /** Its first region is selected, unless it has one of the given id. */
+  /** Selects the game and its region with the given id, or else its first region. */
   async function selectGame(game: AcceleratorGame, regionId?: number): Promise<void> {
     const turn = regionLoads.next();
     set({ game, regions: [], region: undefined });

@@ -10,14 +10,14 @@ import { GameSearch } from './game-search.tsx';
 import type { GameSelection } from './game-selection.ts';
 import { type AcceleratorGame, filterGames } from './games.ts';
 
-/** The row's inner margin: `px-6`. */
+/** The row's padding: `px-6`. */
 const MARGIN_PX = 24;
 
 interface GameShelfProps {
   selection: GameSelection;
   /** The selected game is being started. */
   starting: boolean;
-  /** The name of the game whose acceleration runs. */
+  /** The name of the game being accelerated. */
   runningGame?: string;
 }
 

@@ -28,7 +28,7 @@ describe('the game list', () => {
     expect([games.length, games[0]?.scanned && games[0].name]).toEqual([3, name]);
   });
 
-  test('suggests hits, else hot games, else the first ones', () => {
+  test('suggests matches, else hot games, else the first ones', () => {
     const games = listGames(ENTRIES, []);
     expect(namesOf(suggestGames(games, ' APEX '))).toEqual(['Apex英雄']);
     expect(namesOf(suggestGames(games, ''))).toEqual(['绝地求生', 'Apex英雄']);
@@ -54,11 +54,13 @@ describe('the game list', () => {
   });
 });
 
-test.each([
-  [{ steamAppId: '730', executablePath: 'C:\\cs2.exe' }, null, 'steam://rungameid/730'],
-  [{ executablePath: 'C:\\cs2.exe' }, 'unreadable', 'C:\\cs2.exe'],
-  [{ steamAppId: '730' }, { mode: 'other', customPath: ' D:\\a.exe ' }, 'D:\\a.exe'],
-])('the launch target of %o with the stored %o', (game, stored, target) => {
-  writeStored('acc:launch:CS', stored);
-  expect(launchTarget(readLaunchSettings({ name: 'CS', scanned: installed(game) }))).toBe(target);
+describe('the launch target', () => {
+  test.each([
+    [{ steamAppId: '730', executablePath: 'C:\\cs2.exe' }, null, 'steam://rungameid/730'],
+    [{ executablePath: 'C:\\cs2.exe' }, 'unreadable', 'C:\\cs2.exe'],
+    [{ steamAppId: '730' }, { mode: 'other', customPath: ' D:\\a.exe ' }, 'D:\\a.exe'],
+  ])('of %o with the stored %o', (game, stored, target) => {
+    writeStored('acc:launch:CS', stored);
+    expect(launchTarget(readLaunchSettings({ name: 'CS', scanned: installed(game) }))).toBe(target);
+  });
 });

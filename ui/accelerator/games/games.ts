@@ -1,4 +1,4 @@
-/** The accelerator's games: which are installed, in which order they stand, and which are suggested. */
+/** The accelerator's games: which are installed, how they are sorted, and which are suggested. */
 import type { InstalledGame } from '../../../bridge/payloads.ts';
 import { textOf } from '../../kit/record.ts';
 import type { AcceleratorGameEntry } from '../../service/accelerator.ts';
@@ -21,7 +21,7 @@ const HOT_GAME_KEYWORD_GROUPS = [
 const lower = (text: unknown) => textOf(text).toLowerCase();
 const normalizeGameName = (name: unknown) => lower(name).replace(/[®™©\s\-|/:：.,!?]/g, '');
 
-/** The installed games by the name of their entry; of two for one entry the later counts. */
+/** The installed games by entry name; if two match the same entry, the later one wins. */
 function matchInstalledGames(entries: AcceleratorGameEntry[], installed: InstalledGame[]): Map<string, InstalledGame> {
   const known = entries.map((entry) => ({
     entry,
@@ -42,7 +42,7 @@ function matchInstalledGames(entries: AcceleratorGameEntry[], installed: Install
   return matches;
 }
 
-/** The first entry of each name, the installed ones in front. */
+/** The entries deduplicated by name, installed games first. */
 export function listGames(entries: AcceleratorGameEntry[], installed: InstalledGame[]): AcceleratorGame[] {
   const matches = matchInstalledGames(entries, installed);
   const games = new Map<string, AcceleratorGame>();

@@ -9,10 +9,10 @@ import { type GameLaunchSettings, launchTarget, readLaunchSettings, storeLaunchS
 
 const NO_SETTINGS: GameLaunchSettings = { mode: 'custom', steamUrl: '', customPath: '' };
 
-/** "启动游戏", joined to the way into its settings. */
+/** The "启动游戏" button, combined with the button for its launch settings. */
 export function LaunchButton({ game }: { game?: AcceleratorGame }) {
   const [editing, setEditing] = useState(false);
-  // What was saved holds for this screen also when the storage refuses it.
+  // Saved settings also stay in state, so they apply on this screen even if writing to storage fails.
   const [saved, setSaved] = useState(new Map<string, GameLaunchSettings>());
   const settings = useMemo(
     () => (game ? (saved.get(game.name) ?? readLaunchSettings(game)) : NO_SETTINGS),

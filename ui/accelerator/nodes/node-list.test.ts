@@ -31,9 +31,9 @@ describe('the node list', () => {
   test.each([
     ['an empty region', 1, page([]), true, 1, undefined],
     ['a region without an id', 0, page([1]), true, 0, undefined],
-    ['a refusal', 1, { code: -1 }, true, 1, '节点获取失败（code=-1）'],
+    ['an error response', 1, { code: -1 }, true, 1, '节点获取失败（code=-1）'],
     ['a library that is not ready', 1, page([1]), false, 0, '加速器初始化失败，请稍后重试'],
-  ])('is not asked again after %s', async (_name, regionId, answer, ready, asked, error) => {
+  ])('is not requested again after %s', async (_name, regionId, answer, ready, asked, error) => {
     const { list, getNodes } = listOf(regionId, [answer], ready);
     await list.loadOnce();
     await list.loadOnce();

@@ -49,13 +49,13 @@ export function createNodeList(regionId: number, { bridge, ensureSdkReady, toast
   let asked = false;
   let dropped = false;
 
-  /** A page, or why there is none. */
+  /** Returns a page, or an error message. */
   async function fetchPage(more: boolean): Promise<Pick<NodeListState, 'nodes' | 'more'> | string> {
     const tag = `[switch-node-modal] ${more ? 'fetchMoreNodes' : 'fetchNodes'}`;
     console.log(`${tag} serverId=`, regionId);
     try {
       if (!more && !(await ensureSdkReady())) return '加速器初始化失败，请稍后重试';
-      // The library keeps one place in one list: a late question would move it away from the region now shown.
+      // The library has a single paging cursor: a stale request would move it away from the region now shown.
       if (dropped || !bridge) return { nodes: [], more: false };
       const { code, msg, data } = (await bridge.getNodes(regionId, more)) as Partial<NodeListResult>;
       if (code !== 0 || !data) {
@@ -72,7 +72,7 @@ export function createNodeList(regionId: number, { bridge, ensureSdkReady, toast
   }
 
   async function reload(): Promise<void> {
-    // A region without an id would end the acceleration process, and a run with it.
+    // A region without an id would terminate the acceleration process, and any run with it.
     if (!bridge || regionId <= 0 || store.get().loading) return;
     asked = true;
     set({ loading: 'first', error: undefined });
@@ -98,7 +98,7 @@ export function createNodeList(regionId: number, { bridge, ensureSdkReady, toast
       set({ loading: undefined });
     },
 
-    /** Another region was chosen. */
+    /** Call when another region is chosen: no further pages are requested. */
     drop(): void {
       dropped = true;
     },

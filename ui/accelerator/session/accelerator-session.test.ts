@@ -10,7 +10,7 @@ beforeEach(() => {
   for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
 });
 
-/** A desktop process and a service that outlive the screens opened on them; `calls` lists what changes either. */
+/** A fake desktop process and service that outlive the screens opened on them; `calls` logs their mutations. */
 function machine(seconds = 7200) {
   const clock = fakeClock(1_000_000);
   const lane = serialLane();
@@ -133,9 +133,9 @@ describe('starting', () => {
       { status: 'error', error: '加速启动失败' },
       [],
     ],
-    ['an error answer', (m) => m.service.start.mockRejectedValue({ message: '不行' }), { error: '加速启动失败' }, []],
+    ['an error response', (m) => m.service.start.mockRejectedValue({ message: '不行' }), { error: '加速启动失败' }, []],
     [
-      'a shortage',
+      'insufficient time',
       (m) => m.service.start.mockRejectedValue(new Error('Quota INSUFFICIENT')),
       { status: 'idle', error: '', noTimeDialog: true },
       [],
@@ -147,7 +147,7 @@ describe('starting', () => {
       ['stop', 'settle s1'],
     ],
     [
-      'a refused credential',
+      'a rejected credential',
       (m) => m.bridge.setUser.mockResolvedValue({ code: 7 }),
       { error: '设置用户信息失败 (code: 7)' },
       ['stop', 'settle s1'],
@@ -159,7 +159,7 @@ describe('starting', () => {
       ['start 11/0', 'stop', 'settle s1'],
     ],
     [
-      'a time-out, which is told after the idle status',
+      'a timeout that is reported after the idle status',
       (m) =>
         m.clock.after(500, () => {
           m.becomes('idle');
@@ -178,7 +178,7 @@ describe('starting', () => {
     expect(m.calls).toEqual(calls);
   });
 
-  test('without time left, a run that is still starting goes on to "running" behind the dialog', async () => {
+  test('with no time left, a run that is already starting still reaches "running" behind the dialog', async () => {
     const { open, clock, state, calls } = machine();
     const session = await open();
     void session.startAcceleration();
@@ -199,7 +199,7 @@ describe('starting', () => {
 });
 
 describe('stopping', () => {
-  test('a start waits for a stop that is refused twice, also from a screen opened later', async () => {
+  test('a start waits for a stop that fails twice, also from a screen opened later', async () => {
     const { run, open, clock, state, calls, toasts } = machine();
     const first = await run();
     state.refusals = 2;
@@ -241,7 +241,7 @@ describe('stopping', () => {
     expect([session.get().status, calls]).toEqual(['running', ['stop', 'start 11/0']]);
   });
 
-  test('the countdown warns, counts time that was added, and stops the run at its end', async () => {
+  test('the countdown warns, includes added time, and stops the run at zero', async () => {
     const { run, clock, state, calls, toasts } = machine(70);
     const session = await run();
     await clock.pass(60_000);
@@ -275,7 +275,7 @@ describe('restoring', () => {
   test.each([
     ['running', []],
     ['idle', ['stop', 'settle s1']],
-  ] as const)('a status that turns %s during the restore counts', async (status, expected) => {
+  ] as const)('applies a status that changes to %s during the restore', async (status, expected) => {
     const { run, open, state, service, becomes, calls } = machine();
     (await run()).close();
     state.native = 'starting';
@@ -289,7 +289,7 @@ describe('restoring', () => {
   test.each([
     [0, { status: 'idle' }, 'settle old'],
     [4, { status: 'error', error: '检测到上次加速仍可能运行，停止失败：忙。请重试停止或重新加速。' }, 'stop'],
-  ])('a stale session is settled only after a confirmed stop (%i refusals)', async (refusals, shown, last) => {
+  ])('a stale session is settled only after a confirmed stop (%i failed stops)', async (refusals, shown, last) => {
     const { open, clock, state, calls, toasts } = machine();
     Object.assign(state, { refusals, remain: { current_session: 'old' } });
     const session = await open();

@@ -30,7 +30,7 @@ export interface SessionState {
   route: string;
   error: string;
   probe?: ProbeData;
-  /** A start was asked for and hasn't been handed to the library yet. */
+  /** A start was requested but hasn't been passed to the library yet. */
   startInFlight: boolean;
   noTimeDialog: boolean;
 }
@@ -44,8 +44,8 @@ export interface SessionDeps {
   clock: Clock;
   toast(type: 'info' | 'error', message: string): void;
   /**
-   * Whatever commands the library takes its turn here, so that a late try of a stop can't end the next run. All
-   * openings of the screen share one lane: a start goes on when its screen closes.
+   * Serialises all commands to the library, so that a late retry of a stop can't end the next run. All openings of the
+   * screen share this queue: a start continues after its screen closes.
    */
   lane<T>(work: () => Promise<T> | T): Promise<T>;
 }
@@ -74,12 +74,12 @@ export class AcceleratorSession {
   readonly time: RunClock;
 
   #sessionId = '';
-  /** Once this opening has started, stopped, restored or settled anything, the restore check has no more to say. */
+  /** Set once this instance has started, stopped, restored or settled a run; the restore check is then ignored. */
   #decided = false;
-  /** A live session that waits for the game list. */
+  /** A live session to restore once the game list has loaded. */
   #restoreInfo?: AcceleratorRemain;
   #stopInFlight = false;
-  /** Why the library gave up the current run. */
+  /** The library's error message for the current run. */
   #failure = '';
   #startingSince = Number.NEGATIVE_INFINITY;
   #pendingRecentGame?: AcceleratorGame;
@@ -112,7 +112,7 @@ export class AcceleratorSession {
 
   closeNoTimeDialog = () => this.#set({ noTimeDialog: false });
 
-  /** After time may have been bought or redeemed; a running countdown goes on from the answer. */
+  /** Refetches the remaining time after a purchase or redemption, and syncs a running countdown to it. */
   async refreshRemaining(): Promise<number | undefined> {
     const remain = await this.#deps.service.remain();
     const seconds = remain && computeRemainingSeconds(remain);
@@ -192,7 +192,7 @@ export class AcceleratorSession {
       this.#set({ noTimeDialog: true, ...(!this.#active && { status: 'idle', error: '' }) });
       return false;
     }
-    // After a failed restore check the library may run without the screen knowing it.
+    // After a failed restore check the library may be running while the screen shows idle.
     const running = this.#sessionId || this.#active || (!this.#decided && isActive(await bridge.getStatus()));
     return !running || this.#confirmNativeStop();
   }
@@ -229,7 +229,7 @@ export class AcceleratorSession {
     }
   }
 
-  /** "加速中..." stays long enough to be read. */
+  /** Delays a state change so that "加速中..." stays long enough to be read. */
   #changeLater(changes: Partial<SessionState>): void {
     const { clock } = this.#deps;
     this.#cancelPendingChange();
@@ -252,7 +252,7 @@ export class AcceleratorSession {
     const failed = this.#sessionId;
     if (failed) {
       void this.#asOnlyStop(async () => {
-        // A start that was ahead in the lane has replaced the failed run.
+        // A start queued earlier may have replaced the failed run.
         if (failed !== this.#sessionId || !(await this.#confirmNativeStop())) return false;
         await this.#settleHeldSession().catch(ignore);
         return true;
@@ -264,7 +264,7 @@ export class AcceleratorSession {
   #onStatusChange(native: AcceleratorRuntimeStatus): void {
     const { status, startInFlight } = this.get();
     if (native === 'running' && status === 'starting' && this.#sessionId) this.#changeLater({ status: 'running' });
-    // Asked again at its turn: the event may be the echo of a stop that was still at work.
+    // Checked again when dequeued: the event may come from a stop that was still in progress.
     const unsettled = () => this.get().status !== 'idle' || this.#sessionId !== '';
     if (native === 'idle' && !startInFlight && unsettled()) {
       void this.#asOnlyStop(async () => unsettled() && this.#settleAfterNativeIdle('native-status-idle'));
@@ -273,7 +273,7 @@ export class AcceleratorSession {
 
   // Stopping
 
-  /** False at once while another stop waits or runs. */
+  /** Returns false at once while another stop is queued or running. */
   async #asOnlyStop(stop: () => Promise<boolean>): Promise<boolean> {
     if (this.#stopInFlight) return false;
     this.#stopInFlight = true;
@@ -316,7 +316,7 @@ export class AcceleratorSession {
 
   async #settleAfterNativeIdle(reason: string): Promise<boolean> {
     if (!(await this.#confirmNativeStop())) return false;
-    // After a time-out or the loss of its process the library reports idle first, and then the reason.
+    // After a timeout or the loss of its process the library reports idle first, and then the reason.
     this.#endRun({ status: this.#failure ? 'error' : 'idle', error: this.#failure });
     if (!this.#sessionId) return true;
     console.warn('[Accelerator] 已确认 pp_stop，结算残留加速会话:', reason, this.#sessionId);
@@ -379,7 +379,7 @@ export class AcceleratorSession {
     const game = games.find(({ game_en, name, game_name }) => named && [game_en, name, game_name].includes(named));
     if (game) void selection.selectGame(game, live.current_server_id);
     await this.refreshRemaining();
-    // Events that came since the check found no session to apply to.
+    // Read the status again: events since the restore check were ignored, as there was no session yet.
     const status = await bridge.getStatus();
     this.#sessionId = textOf(live.current_session);
     if (status === 'idle') return void (await this.#settleAfterNativeIdle('restore-status-idle'));

@@ -2,7 +2,7 @@ import { useLeaving } from '../../kit/layers/leaving.ts';
 import { useStore } from '../../kit/store.ts';
 import type { AcceleratorSession } from './accelerator-session.ts';
 
-/** Keeps the room of one line, so that nothing moves when it appears. */
+/** Reserves one line, so that an error appears without a layout shift. */
 export function ErrorLine({ session }: { session: AcceleratorSession }) {
   const error = useStore(session, (state) => state.error);
   return (

@@ -63,14 +63,14 @@ function NoDurationDialog({ session, onGetTime }: { session: AcceleratorSession;
   );
 }
 
-/** The remaining time, and the ways to more of it. */
+/** The remaining time, with the buttons to get more. */
 export function PaidTime({ session }: { session: AcceleratorSession }) {
   const cdkOffered = useClientOperationsConfig().isEnabled('accelerator_cdk_redeem');
   const [shown, setShown] = useState<'station' | 'cdk'>();
   if (shown === 'cdk' && !cdkOffered) setShown(undefined);
   const close = () => setShown(undefined);
 
-  // The session keeps the figure. The query only hears that it is stale: the rail opens a station of its own.
+  // The session holds the value. This query only refreshes it on invalidation, as by the rail's energy station.
   useQuery({
     queryKey: getApiAcceleratorRemainQueryKey() as QueryKey,
     queryFn: async () => (await session.refreshRemaining()) ?? null,

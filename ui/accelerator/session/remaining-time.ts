@@ -1,4 +1,4 @@
-/** The paid time: how much is left, and how it reads. */
+/** Reads and formats the remaining paid time. */
 
 import { clockText } from '../../kit/display/time-text.ts';
 import { asNumber } from '../../kit/record.ts';

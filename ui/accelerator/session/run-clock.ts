@@ -1,4 +1,4 @@
-/** The two figures that move during a run: the elapsed time, and the countdown of the paid time. */
+/** The two timers of a run: the elapsed time, and the countdown of the paid time. */
 import type { Clock } from '../../kit/flow.ts';
 import { createStore } from '../../kit/store.ts';
 
@@ -32,7 +32,7 @@ export function createRunClock(clock: Clock, on: { lastMinute(): void; exhausted
     /** Seconds; below 0 means unlimited. */
     remaining,
 
-    /** Takes the service's figure. A run whose time is unlimited, or was 0 from its beginning, has no countdown. */
+    /** Syncs to the service's value. A run whose time is unlimited, or was 0 from the start, has no countdown. */
     sync(seconds: number): void {
       const counts = seconds > 0 || (seconds === 0 && countdown);
       countdown = counts ? { seconds, syncedAt: clock.now() } : undefined;
@@ -46,7 +46,7 @@ export function createRunClock(clock: Clock, on: { lastMinute(): void; exhausted
       elapsed.set(0);
     },
 
-    /** For a restored run; a time that couldn't be read counts as now. */
+    /** Sets the start time of a restored run; an invalid time counts as now. */
     continueFrom: (startedAt: number) => elapsed.set(Math.max(0, secondsSince(startedAt)) || 0),
 
     setTicking(ticking: boolean): void {

@@ -35,7 +35,7 @@ function StopAccelerationDialog(props: { open: boolean; onClose: () => void; onS
 export function StartStopButton({ session, status, canStart }: StartStopButtonProps) {
   const startInFlight = useStore(session, (state) => state.startInFlight);
   const [asking, setAsking] = useState(false);
-  // The run may end by itself while the question is open.
+  // The run may end by itself while the confirmation is open.
   if (asking && status !== 'running') setAsking(false);
   return (
     <>

@@ -1,7 +1,7 @@
 import type { AcceleratorStopResult } from '../../../bridge/payloads.ts';
 import { type Clock, sleep } from '../../kit/flow.ts';
 
-/** The wait before each try. */
+/** The delay before each attempt. */
 export const STOP_RETRY_DELAYS_MS = [0, 2000, 5000, 10_000];
 
 interface StopOptions {
@@ -9,7 +9,7 @@ interface StopOptions {
   onRetry?: (retry: { attempt: number; delayMs: number }) => void;
 }
 
-/** Stops the acceleration library. A failure carries the last reason that any try gave. */
+/** Stops the acceleration library, with retries. A failure carries the last error that any attempt returned. */
 export async function stopWithRetry(
   stop: () => Promise<AcceleratorStopResult>,
   { clock, onRetry }: StopOptions,

@@ -28,7 +28,7 @@ const CommunityContentManager = onDemand(
 
 export interface CommunityHomeProps {
   guild: Guild;
-  /** Stores the cropped picture; it fails when that wasn't possible. Only for those who may. */
+  /** Uploads the cropped picture, and rejects on failure. Set only if the user may edit the cover. */
   onEditCover?: (file: File) => Promise<void>;
   canManageContent: boolean;
 }

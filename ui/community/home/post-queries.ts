@@ -1,4 +1,4 @@
-/** The posts of a guild in the query cache, and what moderators do to them. The list changes once the service agreed. */
+/** A guild's posts in the query cache, and the moderators' mutations. The cache changes only after they succeed. */
 import { queryOptions } from '@tanstack/react-query';
 import { getErrorMessage } from '../../service/client.ts';
 import {
@@ -13,7 +13,7 @@ import { queryClient } from '../../service/query-client.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { COMMUNITY_POST_STATUS, type CommunityPost, toCommunityPost, toGuildPostBody } from './post.ts';
 
-/** A refusal of the service is a plain record, and reads as the fallback here. */
+/** An error response from the service is a plain object, not an `Error`, and shows the fallback. */
 const reportFailure = (failure: unknown, fallback: string) =>
   toast('error', failure instanceof Error ? getErrorMessage(failure, fallback) : fallback);
 
@@ -40,11 +40,11 @@ function changePosts(guildId: string, change: (posts: CommunityPost[]) => Commun
   const { queryKey } = postsQuery(guildId, true);
   const before = queryClient.getQueryState(queryKey);
   queryClient.setQueryData(queryKey, (posts = []) => change(posts));
-  // A load under way may have been answered before this change, and one that failed left the other posts out.
+  // Refetch if a fetch in flight may predate this change, or a failed one left the other posts missing.
   if (!before?.data || before.fetchStatus !== 'idle') void queryClient.invalidateQueries({ queryKey });
 }
 
-/** Updates a post that the list holds, else creates it. A failure is the editor's to report. */
+/** Updates the post if it is in the list, else creates it. The editor reports failures. */
 export async function savePost(guildId: string, post: CommunityPost): Promise<void> {
   const body = toGuildPostBody(post);
   const exists = queryClient.getQueryData(postsQuery(guildId, true).queryKey)?.some(({ id }) => id === post.id);
@@ -56,7 +56,7 @@ export async function savePost(guildId: string, post: CommunityPost): Promise<vo
 
 export type PostAction = 'togglePinned' | 'announce' | 'takeOffline' | 'resume' | 'delete';
 
-/** Carries the action out and reports how it went. */
+/** Runs the action and shows a toast with the outcome. */
 export function moderatePost(guildId: string, post: CommunityPost, action: PostAction): Promise<void> {
   const patch = (fields: Partial<CommunityPost>) =>
     changePosts(guildId, (posts) => posts.map((one) => (one.id === post.id ? { ...one, ...fields } : one)));

@@ -11,7 +11,7 @@ export const parsePostTime = (text: string): number => Date.parse(WITHOUT_ZONE.t
 export const formatBeijingDateTime = (time: number): string =>
   new Date(time + BEIJING_OFFSET).toISOString().slice(0, 16);
 
-/** The service's instants as the editor's fields hold times. A text that is no time stays as it is. */
+/** Converts a service timestamp to the editor's field format. An invalid one is returned unchanged. */
 export function toBeijingDateTime(text: string): string {
   const time = parsePostTime(text);
   return Number.isNaN(time) ? text : formatBeijingDateTime(time);
@@ -29,5 +29,5 @@ export function formatRelativePostTime(text: string, now = Date.now()): string {
   return dayFormat.format(time);
 }
 
-/** `2024/05/01 14:03` on the reader's own clock. */
+/** `2024/05/01 14:03` in the local time zone. */
 export const formatCommunityDateTime = (text: string): string => numericDateTime(new Date(parsePostTime(text)));

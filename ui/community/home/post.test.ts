@@ -30,12 +30,12 @@ describe('a post', () => {
     expect(isCommunityPostVisible(post(fields), NOW)).toBe(label === '发布中');
   });
 
-  test('stands first when pinned, then by its age', () => {
+  test('is sorted first when pinned, then by age', () => {
     const posts = [-2, -4, -1, -3].map((age) => post({ id: `${-age}`, created_at: at(age), pinned: age < -2 }));
     expect(posts.sort(compareCommunityPosts).map(({ id }) => id)).toEqual(['3', '4', '1', '2']);
   });
 
-  test('is sent with a destination, with wall-clock times read in UTC+8, and without what is empty', () => {
+  test('is sent with a destination, with wall-clock times read in UTC+8, and without empty fields', () => {
     expect(
       toGuildPostBody(post({ type: 'web', publish_at: '2026-03-20T20:00', end_at: '2026-03-21T00:00:00-05:00' })),
     ).toMatchObject({
@@ -56,35 +56,43 @@ describe('a post', () => {
   });
 });
 
-test.each([
-  [5, '刚刚'],
-  [-59, '刚刚'],
-  [-60, '1分钟前'],
-  [-86_340, '23小时前'],
-  [-604_799, '6天前'],
-  [-604_800, expect.stringMatching(/^03\/1[34]$/)],
-])('a time %i s from now reads %s', (seconds, text) => {
-  expect(formatRelativePostTime(at(seconds * 1000), NOW)).toEqual(text);
+describe('relative post times', () => {
+  test.each([
+    [5, '刚刚'],
+    [-59, '刚刚'],
+    [-60, '1分钟前'],
+    [-86_340, '23小时前'],
+    [-604_799, '6天前'],
+    [-604_800, expect.stringMatching(/^03\/1[34]$/)],
+  ])('a time %i s from now reads %s', (seconds, text) => {
+    expect(formatRelativePostTime(at(seconds * 1000), NOW)).toEqual(text);
+  });
 });
 
-test.each([
-  ['example.com', 'https://example.com/'],
-  ['HTTP://example.com/a b', 'http://example.com/a%20b'],
-  ['ftp://example.com', undefined],
-  ['javascript:alert(1)', undefined],
-  ['', undefined],
-])('the link %s leads to %s', (text, link) => {
-  expect(normalizeCommunityLink(text)).toBe(link);
+describe('normalizeCommunityLink', () => {
+  test.each([
+    ['example.com', 'https://example.com/'],
+    ['HTTP://example.com/a b', 'http://example.com/a%20b'],
+    ['ftp://example.com', undefined],
+    ['javascript:alert(1)', undefined],
+    ['', undefined],
+  ])('turns %s into %s', (text, link) => {
+    expect(normalizeCommunityLink(text)).toBe(link);
+  });
 });
 
-test('an excerpt loses its tags before its entities are decoded', () => {
-  expect(postExcerpt('<p>Q&amp;A&nbsp;</p><p>&lt;b&gt; 1 < 2')).toBe('Q&A <b> 1 < 2');
+describe('postExcerpt', () => {
+  test('strips tags before decoding entities', () => {
+    expect(postExcerpt('<p>Q&amp;A&nbsp;</p><p>&lt;b&gt; 1 < 2')).toBe('Q&A <b> 1 < 2');
+  });
 });
 
-test.each([
-  ['banner.final.jpeg', 'image/jpeg', 'banner.final-cover.jpg', 0.96],
-  ['.png', 'image/png', 'community-cover-cover.png', undefined],
-  ['a', 'image/webp', 'a-cover.webp', 0.96],
-])('a cover made of %s keeps its format', (picked, type, name, quality) => {
-  expect(coverOutputFormat({ name: picked, type })).toEqual({ name, type, quality });
+describe('the cover image', () => {
+  test.each([
+    ['banner.final.jpeg', 'image/jpeg', 'banner.final-cover.jpg', 0.96],
+    ['.png', 'image/png', 'community-cover-cover.png', undefined],
+    ['a', 'image/webp', 'a-cover.webp', 0.96],
+  ])('keeps the format of %s', (picked, type, name, quality) => {
+    expect(coverOutputFormat({ name: picked, type })).toEqual({ name, type, quality });
+  });
 });

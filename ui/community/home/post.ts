@@ -1,4 +1,4 @@
-/** A post of the community home: its record, where it is listed, and when it shows. */
+/** A post of the community home: its record, where it is listed, and when it is visible. */
 import { asNumber, textOf } from '../../kit/record.ts';
 import type { GuildPost, GuildPostBody } from '../../service/guild/guild-posts.ts';
 import { parsePostTime } from './post-time.ts';
@@ -21,9 +21,9 @@ export interface CommunityPost {
   content: string;
   linkOpenMode: 'client' | 'browser';
   pinned: boolean;
-  /** Empty: at once. */
+  /** Empty means immediately. */
   publishAt: string;
-  /** Empty: never. */
+  /** Empty means never. */
   endAt: string;
   /** 0 for a preview. */
   status: number;
@@ -54,7 +54,7 @@ export const toCommunityPost = (post: GuildPost): CommunityPost => ({
 
 const instantOf = (text: string) => new Date(parsePostTime(text)).toISOString();
 
-/** Throws for a time that can't be read. */
+/** Throws for an invalid time. */
 export const toGuildPostBody = (post: CommunityPost): GuildPostBody => ({
   type: post.type,
   destination: communityPostDestination(post),
@@ -73,7 +73,7 @@ export const communityPostDestination = ({ destination, type }: CommunityPost): 
 export const communityPostDestinationLabel = (post: CommunityPost): string =>
   COMMUNITY_POST_DESTINATIONS.find(({ value }) => value === communityPostDestination(post))?.label ?? '攻略';
 
-/** A time that is missing or can't be read sets no limit. */
+/** A missing or invalid time sets no limit. */
 export function communityPostStatusLabel({ status, publishAt, endAt }: CommunityPost, now = Date.now()) {
   if (status === COMMUNITY_POST_STATUS.draft) return '草稿';
   if (status === COMMUNITY_POST_STATUS.offline) return '已下架';
@@ -88,7 +88,7 @@ export const isCommunityPostVisible = (post: CommunityPost, now = Date.now()): b
 export const compareCommunityPosts = (a: CommunityPost, b: CommunityPost): number =>
   Number(b.pinned) - Number(a.pinned) || parsePostTime(b.createdAt) - parsePostTime(a.createdAt) || 0;
 
-/** The http or https address that the text means, with or without its scheme. */
+/** Normalises a link, typed with or without its scheme, to an http or https URL. */
 export function normalizeCommunityLink(text: string): string | undefined {
   const url = URL.parse(/^[a-z][a-z\d+.-]*:\/\//i.test(text) ? text : `https://${text}`);
   return url && ['http:', 'https:'].includes(url.protocol) ? url.href : undefined;

@@ -1,4 +1,4 @@
-/** Which posts of a guild were opened on this machine, by whichever account. */
+/** Tracks which posts of a guild were opened on this machine, across all accounts. */
 import { useState } from 'react';
 import { listOf } from '../../kit/record.ts';
 import { readStored, writeStored } from '../../service/storage.ts';
@@ -11,7 +11,7 @@ const loadCommunityReadIds = (guildId: string): ReadonlySet<string> =>
 const saveCommunityReadIds = (guildId: string, ids: ReadonlySet<string>) =>
   writeStored(communityReadStateKey(guildId), [...ids]);
 
-/** For a component that is keyed by its guild. */
+/** Key the calling component by its guild. */
 export function useReadState(guildId: string) {
   const [readIds, setReadIds] = useState(() => loadCommunityReadIds(guildId));
   const markRead = (posts: readonly { id: string }[]) => {

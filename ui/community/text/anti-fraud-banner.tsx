@@ -5,7 +5,7 @@ import { SettingsModal } from '../../screens.ts';
 import { getRuntimeText, useClientOperationsConfig } from '../../service/runtime-config.ts';
 import { dismissFraudWarning, fraudDismissalKey, isFraudWarningDismissed } from './anti-fraud.ts';
 
-/** The banner as the service has configured it, unless the user has closed or dismissed it, and the guide behind it. */
+/** The anti-fraud banner configured by the service, and the guide that it opens. Hidden once closed or dismissed. */
 export function AntiFraudStrip({ userId, guildId }: { userId: string; guildId: string }) {
   const { enabled, version, banner_text } = useClientOperationsConfig().section('anti_fraud');
   const key = fraudDismissalKey(userId, guildId, getRuntimeText(version, 'fallback'));

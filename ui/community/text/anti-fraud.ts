@@ -1,7 +1,7 @@
 // Whether a user has dismissed the warning against fraud: for one guild, until the service publishes another version.
 import { readStored, writeStored } from '../../service/storage.ts';
 
-/** Nothing while the user or the guild is unknown. */
+/** Undefined while the user or the guild is unknown. */
 export function fraudDismissalKey(userId: string, guildId: string, version: string): string | undefined {
   const parts = [userId.trim(), guildId.trim(), version || 'fallback'];
   return parts.includes('') ? undefined : `zovo:fraud:${parts.map(encodeURIComponent).join(':')}`;

@@ -35,7 +35,7 @@ export type EmptyStateActions = Partial<Record<(typeof CHANNEL_ONBOARDING_CARDS)
 interface ChannelEmptyStateProps {
   actions: EmptyStateActions;
   canSendMessages: boolean;
-  /** The owner's first steps, in place of the plain notice. */
+  /** Shows the owner's onboarding steps instead of the plain notice. */
   showServerOnboarding: boolean;
 }
 

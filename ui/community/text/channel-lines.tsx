@@ -1,4 +1,4 @@
-// The lines of a text channel that are no messages.
+// The rows of a text channel that aren't messages: the welcome line and date separators.
 import type { ChatMessage } from '../../messaging/formats/chat-message.ts';
 
 export function ChannelWelcomeLine({ channelName }: { channelName: string }) {
@@ -10,6 +10,6 @@ export function ChannelWelcomeLine({ channelName }: { channelName: string }) {
   );
 }
 
-/** A day stands in the column of the messages' text; the first one keeps close to the welcome line. */
+/** A date separator aligns with the message text; the first one sits close to the welcome line. */
 export const dayLine = ({ type, content }: ChatMessage) =>
   type === 'date' && <p className="pt-5.5 pl-19.5 text-hint text-faint in-[[data-key=start]+li]:pt-0">{content}</p>;

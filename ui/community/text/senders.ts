@@ -1,4 +1,4 @@
-// What the senders of a channel's messages are called there, and which merit level stands beside their names.
+// The display names and merit levels of the senders in a channel.
 import { textOf, trimmedText } from '../../kit/record.ts';
 import type { ChatMessage } from '../../messaging/formats/chat-message.ts';
 import type { GuildMember } from '../../service/guild/guild.ts';
@@ -14,7 +14,7 @@ export interface ChannelSenders {
   meritOf(message: ChatMessage): string | undefined;
 }
 
-/** An account such as "u_123" is also known by its number. */
+/** An account id such as "u_123" is also indexed by its number. */
 function memberIdKeys(id: unknown): string[] {
   const text = textOf(id).trim();
   if (!text) return [];

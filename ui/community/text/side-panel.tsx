@@ -1,7 +1,7 @@
-// What the members panel and the search panel have in common.
+// Code shared by the members panel and the search panel.
 import type { UseInfiniteQueryResult } from '@tanstack/react-query';
 
-/** Where a direct chat that is opened from a panel has its origin. */
+/** The origin recorded for a direct chat that is opened from a panel. */
 export interface ChannelPlace {
   guildId: string;
   guildName: string;
@@ -10,8 +10,8 @@ export interface ChannelPlace {
 }
 
 /**
- * A list's `onScroll` that loads the next page near its end. Only scrolling does: a list that is short because few
- * members match would else load a guild of 300,000.
+ * A list's `onScroll` that loads the next page near its end. Only scrolling loads pages: otherwise a list that is short
+ * because few members match would load all of a guild of 300,000.
  */
 export const nextPageWithin = (distance: number, pages: UseInfiniteQueryResult) => (left: number) => {
   if (left < distance && pages.hasNextPage && !pages.isFetchingNextPage) void pages.fetchNextPage();

@@ -30,19 +30,23 @@ describe('senders', () => {
   });
 });
 
-test.each([
-  [new Date(2026, 2, 7, 8, 5), '08:05'],
-  [new Date(2026, 2, 6, 23, 59), '3月6日 23:59'],
-  [new Date(2024, 2, 7, 8, 5), '2024年3月7日 08:05'],
-  [new Date(Number.NaN), 'as given'],
-])('a message sent at %s is timed "%s"', (sent, text) => {
-  const message = { rawTime: sent.getTime() / 1000, timestamp: 'as given' };
-  expect(formatChannelMessageTime(message, new Date(2026, 2, 7))).toBe(text);
+describe('the time of a channel message', () => {
+  test.each([
+    [new Date(2026, 2, 7, 8, 5), '08:05'],
+    [new Date(2026, 2, 6, 23, 59), '3月6日 23:59'],
+    [new Date(2024, 2, 7, 8, 5), '2024年3月7日 08:05'],
+    [new Date(Number.NaN), 'as given'],
+  ])('sent at %s is shown as "%s"', (sent, text) => {
+    const message = { rawTime: sent.getTime() / 1000, timestamp: 'as given' };
+    expect(formatChannelMessageTime(message, new Date(2026, 2, 7))).toBe(text);
+  });
 });
 
-test('the fraud dismissal key keeps its parts apart, and needs a user', () => {
-  expect(fraudDismissalKey(' 7:8 ', 'a/b', '')).toBe('zovo:fraud:7%3A8:a%2Fb:fallback');
-  expect(fraudDismissalKey(' ', '101', 'v2')).toBeUndefined();
+describe('fraudDismissalKey', () => {
+  test('keeps its parts apart, and needs a user', () => {
+    expect(fraudDismissalKey(' 7:8 ', 'a/b', '')).toBe('zovo:fraud:7%3A8:a%2Fb:fallback');
+    expect(fraudDismissalKey(' ', '101', 'v2')).toBeUndefined();
+  });
 });
 
 describe('search', () => {

@@ -31,7 +31,7 @@ export interface TextChannelProps {
   canManageMessages: boolean;
   canSendMessages: boolean;
   currentUserId: string;
-  /** What a channel without messages offers its owner. */
+  /** The actions that an empty channel offers the owner. */
   emptyStateActions: EmptyStateActions;
 }
 
@@ -39,7 +39,7 @@ const ICON = (
   <span className="size-3.5 shrink-0 bg-text forced-colors:bg-[CanvasText] [mask:url(/images/channel/icon-text-channel.svg)_center/contain_no-repeat]" />
 );
 
-/** Everything starts afresh with another channel. Only the list of members, which is the guild's, stays drawn. */
+/** All state resets when the channel changes. Only the member list, which belongs to the guild, stays mounted. */
 export function TextChannel(channel: TextChannelProps) {
   const { channelId, channelName, guildId, guildName, ownerId, currentUserId } = channel;
   const [panel, setPanel] = useState<ChannelPanel | undefined>('members');

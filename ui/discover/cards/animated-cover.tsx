@@ -12,7 +12,7 @@ export function AnimatedCover({ src, playing }: { src: string; playing: boolean 
 
 function Cover({ src, playing }: { src: string; playing: boolean }) {
   const canvas = useRef<HTMLCanvasElement>(null);
-  // The effect runs again whenever the hidden discover page returns; the frame is still there then.
+  // The effect runs again whenever the hidden discover page is shown again; the still frame is already drawn then.
   const drawn = useRef(false);
   const [running, setRunning] = useState(false);
   if (running && !playing) setRunning(false);

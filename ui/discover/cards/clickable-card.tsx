@@ -2,11 +2,13 @@ import { type ComponentProps, type ReactNode, useState } from 'react';
 
 interface ClickableCardProps extends Omit<ComponentProps<'article'>, 'children'> {
   onClick: () => void;
-  /** They include a button without an action of its own: its click reaches the card, which so works by keyboard. */
+  /**
+   * Must include a button without a handler: its click bubbles to the card, which makes the card keyboard-accessible.
+   */
   children: (hovered: boolean) => ReactNode;
 }
 
-/** A card that is clicked anywhere. It isn't a button itself, since it holds other controls. */
+/** A card that is clickable anywhere. It isn't a button itself, since it contains other controls. */
 export function ClickableCard({ className, children, ...card }: ClickableCardProps) {
   const [hovered, setHovered] = useState(false);
   return (

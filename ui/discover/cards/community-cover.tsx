@@ -6,7 +6,7 @@ interface CommunityCoverProps {
   /** An object key, or empty for a community without a cover. */
   cover: string;
   playing: boolean;
-  /** Its place on the card. */
+  /** Positions the cover on the card. */
   className: string;
 }
 

@@ -14,7 +14,7 @@ export function channelsOf(color = ''): Rgb {
 
 export const rgba = (channels: readonly number[], alpha: number) => `rgba(${channels.join(', ')}, ${alpha})`;
 
-/** By guild id, the colour that each cover lends its card. Those of one list arrive together. */
+/** Each cover's colour, which tints its card, by guild id. The colours of one list are set in one update. */
 export function useCoverColors(guilds: readonly ListedGuild[]): Readonly<Record<string, string | undefined>> {
   const [colors, setColors] = useState<Record<string, string>>({});
   const lacksColor = useEffectEvent((guild: ListedGuild) => trimmedText(guild.cover_image) && !colors[guild.id]);

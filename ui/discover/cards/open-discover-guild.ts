@@ -10,7 +10,7 @@ function openDiscoverGuild(router: Router, { id }: ListedGuild): void {
   void router.push(guildPath(id));
 }
 
-/** Keeps its identity, so that cards aren't drawn again for it. */
+/** Returns a stable callback, so that cards don't re-render. */
 export function useOpenDiscoverGuild(): (guild: ListedGuild) => void {
   const router = useRouter();
   return useCallback((guild) => openDiscoverGuild(router, guild), [router]);

@@ -1,7 +1,7 @@
 import { Button } from '../../kit/controls/button.tsx';
 import { ArrowRightIcon } from '../../kit/display/icons.ts';
 
-/** Lies on the cover of a `ClickableCard`, which takes its click. */
+/** Shown on the cover of a `ClickableCard`, which handles its click. */
 export function TeamUpButton({ guildName }: { guildName: string }) {
   return (
     <Button

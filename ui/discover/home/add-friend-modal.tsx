@@ -19,7 +19,7 @@ export function AddFriendModal({ open, onClose }: { open: boolean; onClose: () =
 
 function FriendRequestForm() {
   const [text, setText] = useState('');
-  /** It names its number, since it may arrive after another one was typed. Without an error the request was sent. */
+  /** The result carries its uid, since it may arrive after another was typed. No `error` means success. */
   const [answered, setAnswered] = useState<{ uid: number; error?: string }>();
   const uid = /^\d+$/.test(text.trim()) ? Number(text) : undefined;
   const { data: found } = useQuery({

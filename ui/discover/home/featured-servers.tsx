@@ -20,7 +20,7 @@ const sample = (texts: typeof DELTA, ...pictures: number[]) => ({
   backgroundImages: pictures.map((number) => `/images/home/imgRectangle24064800${number}.webp`),
 });
 
-/** The service has no source for this section, so it shows built-in samples, which lead nowhere. */
+/** The service has no data for this section, so it shows built-in samples that link to nothing. */
 const FEATURED_SERVER_SAMPLES = [sample(DELTA, 3, 4), sample(DELTA, 3, 5), sample(LEAGUE, 3, 7), sample(DELTA, 4, 6)];
 
 export function FeaturedServers() {

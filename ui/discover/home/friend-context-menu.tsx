@@ -9,7 +9,7 @@ interface InviteChannel {
 }
 
 interface FriendContextMenuProps {
-  /** Where the pointer was; the menu is closed without it. */
+  /** The pointer's position; undefined closes the menu. */
   anchor: Anchor | undefined;
   onClose: () => void;
   channels?: readonly InviteChannel[];
@@ -75,7 +75,7 @@ function InviteItem({ channels, onChoose }: { channels: readonly InviteChannel[]
     const menu = item.current?.parentElement;
     if (!item.current || !menu) return;
     const y = menu.offsetTop + item.current.offsetTop;
-    // The anchor reaches the window's bottom, so that a submenu without room below ends there.
+    // The anchor extends to the window's bottom, so that a submenu that doesn't fit is aligned to that edge.
     const anchor = { x: menu.offsetLeft, y, width: menu.offsetWidth, height: innerHeight - y };
     setLeaving(false);
     setSubmenu((open) => open ?? { anchor, takesFocus });

@@ -30,7 +30,7 @@ export function friendEntries(
   });
 }
 
-/** Those who match the search as it was typed, online ones first, each group under its header. */
+/** The friends that match the untrimmed search, online ones first, each group under its header. */
 export function friendRows(entries: readonly FriendPanelEntry[], search: string) {
   const found = entries.filter(({ name, id, uid = '' }) => [name, id, uid].some((text) => `${text}`.includes(search)));
   const group = (

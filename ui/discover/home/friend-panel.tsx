@@ -26,7 +26,7 @@ export function FriendPanel() {
   const [search, setSearch] = useState('');
   const rows = friendRows(entries, search);
 
-  /** One is open at a time, for the friend who was pressed last. */
+  /** One menu or dialog is open at a time, for the friend who was clicked last. */
   const [layer, setLayer] = useState<Layer>();
   const [pressed, setPressed] = useState<{ entry: FriendPanelEntry; anchor: Anchor }>();
   const friend = entries.find(({ id }) => id === pressed?.entry.id) ?? pressed?.entry;

@@ -12,7 +12,7 @@ import { TeamUpButton } from '../cards/team-up-button.tsx';
 
 interface OfficialGuildCardProps {
   guild: ListedGuild;
-  /** The cover's colour, which the lower part of the card takes. */
+  /** The cover's colour, which tints the lower part of the card. */
   gradientFrom?: string;
   onClick: () => void;
 }

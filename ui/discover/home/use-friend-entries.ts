@@ -9,7 +9,7 @@ import { refreshFriends, useFriends } from '../../service/people/friend-queries.
 import { queryClient } from '../../service/query-client.ts';
 import { friendEntries } from './friend-entries.ts';
 
-/** The friend panel's entries, and the way to change a note on one. */
+/** The friend panel's entries, and a function that changes a friend's note. */
 export function useFriendEntries() {
   const friends = listOf(useFriends().data);
   const ids = friends.map(({ user_id }) => user_id);
@@ -19,7 +19,7 @@ export function useFriendEntries() {
     queryFn: () => getUserNotes(ids),
     enabled: ids.length > 0,
     staleTime: 30_000,
-    // A new friend changes the key; the others keep their names meanwhile.
+    // A new friend changes the query key; keep the other friends' notes while it loads.
     placeholderData: keepPreviousData,
     meta: { silent: true },
   });

@@ -25,7 +25,7 @@ export const CommunityRail = memo(({ guilds, loading, columns, cardWidth, onEnte
   const [hasPrevious, setHasPrevious] = useState(false);
   const [hasNext, setHasNext] = useState(false);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: more or wider cards move the band's end.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: more or wider cards change the scroll width.
   useEffect(() => {
     const element = band.current;
     if (!element) return;

@@ -2,7 +2,7 @@ import type { Game } from '../../service/game.ts';
 
 interface GameFilterProps {
   games: readonly Game[];
-  /** None for all games. */
+  /** Undefined means all games. */
   gameId: number | undefined;
   onChange: (gameId: number | undefined) => void;
 }

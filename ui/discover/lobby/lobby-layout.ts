@@ -6,14 +6,14 @@ const NARROWEST_CARD = 300;
 const PADDING = 34;
 
 export interface LobbyLayout {
-  /** Of the rail block and the rooms block. */
+  /** The width of the rail block and the rooms block. */
   width: number;
   railColumns: number;
   cardWidth: number;
   roomColumns: number;
 }
 
-/** The columns are counted as if the scroll bar of Windows took no room. */
+/** The Windows scroll bar's width, which is ignored when counting columns. */
 export function getWindowsScrollbarWidth(): number {
   if (!navigator.userAgent.includes('Windows')) return 0;
   const frame = outerWidth - innerWidth;
@@ -34,7 +34,7 @@ export function lobbyLayout(clientWidth: number, scrollbar: number): LobbyLayout
   };
 }
 
-/** The order for a band that fills column by column, so that each page of two rows reads row by row. */
+/** Reorders cards for a grid that fills column by column, so that each page of two rows reads row by row. */
 export function arrangeRailPages<Card>(cards: readonly Card[], columns: number): Card[] {
   const arranged: Card[] = [];
   for (let start = 0; start < cards.length; start += 2 * columns) {

@@ -50,11 +50,11 @@ export function gameOptionsOf(games: readonly Game[], official: readonly ListedG
   });
 }
 
-/** What stands in for too few rooms: the liveliest communities of the official games, or of the chosen one. */
+/** Shown when there are too few rooms: the most active communities of the official games, or of the chosen one. */
 export function fallbackCommunities(guilds: readonly ListedGuild[], games: readonly Game[], gameId?: number) {
   const wanted = games.filter(({ id }) => typeof id === 'number' && (gameId === undefined || id === gameId));
   return guilds.filter(({ game_id }) => wanted.some(({ id }) => id === game_id)).sort(compareCommunityGuilds);
 }
 
-/** Two thresholds, so that the list doesn't come and go with every room that opens or closes. */
+/** Two thresholds (hysteresis), so that the list doesn't flicker as single rooms open and close. */
 export const showsRooms = (count: number, wasShown = false): boolean => count >= (wasShown ? 6 : 10);

@@ -10,13 +10,13 @@ import { openBannerTarget } from '../open-banner-target.ts';
 import { toLobbyBanner } from './lobby-banner.ts';
 import './lobby-promo-carousel.css';
 
-/** It turns all evening, so a turn changes only the opacity of layers of their own, and paints nothing. */
+/** The carousel runs all the time, so a slide change only alters the opacity of compositor layers, with no repaint. */
 export function LobbyPromoCarousel() {
   const banners = listOf(useQuery(lobbyBannersQuery).data).flatMap((one, index) => toLobbyBanner(one, index) ?? []);
   const [paused, setPaused] = useState(false);
   const turns = use(PaneShown) && !paused;
   const [current, show] = useCarousel(banners.length, turns ? 4000 : undefined);
-  // A click that leads to another route hides the strip under the pointer, which then never leaves it.
+  // Navigating away hides the carousel under the pointer, so no leave event would unpause it.
   useEffect(() => () => setPaused(false), []);
   const shown = banners[current];
   if (!shown) return null;
@@ -70,7 +70,7 @@ export function LobbyPromoCarousel() {
   );
 }
 
-/** Fades by script: the style sheet's resting animation would push a transition back onto the main thread. */
+/** Fades by script: the style sheet's idle animation would force a CSS transition onto the main thread. */
 function Slide({ shown, children }: { shown: boolean; children: ReactNode }) {
   const slide = useRef<HTMLDivElement>(null);
   const wasShown = useRef(shown);

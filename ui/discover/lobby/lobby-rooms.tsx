@@ -12,7 +12,7 @@ import { LobbyRoomCard } from '../cards/lobby-room-card.tsx';
 import { showsRooms } from './lobby-order.ts';
 
 interface LobbyRoomsProps {
-  /** None for all games. */
+  /** Undefined means all games. */
   game: Game | undefined;
   columns: number;
   /** Shown while there are too few rooms. */
@@ -24,7 +24,7 @@ interface LobbyRoomsProps {
 }
 
 export function LobbyRooms({ game, columns, communities, onJoin, onEnter, onCreate }: LobbyRoomsProps) {
-  // Not `isPending`: after a failure that turns true again with every poll.
+  // Not `isPending`, which after a failure turns true again with every poll.
   const { data, isFetched } = useQuery({
     ...openRoomsQuery(game?.name),
     refetchInterval: 5000,

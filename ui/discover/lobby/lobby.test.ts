@@ -24,7 +24,7 @@ describe('the order of the lobby', () => {
     expect(gameOptionsOf(GAMES, official).map(({ guild_id }) => guild_id)).toEqual(['9', '20']);
   });
 
-  test('falls back to the liveliest communities of official games', () => {
+  test('falls back to the most active communities of official games', () => {
     const guilds = [
       guild('no game', { online_count: 99 }),
       guild('other game', { game_id: 7, online_count: 99 }),
@@ -60,12 +60,16 @@ describe('the layout of the lobby', () => {
   });
 });
 
-test('the strip drops a banner without picture, and takes a blank in-app link as none', () => {
-  expect(toLobbyBanner({ id: 1, image_url: ' ' }, 0)).toBeUndefined();
-  expect(toLobbyBanner({ image_url: ' https://a.test/1.png', zovo_url: ' ', link_url: 'https://b.test' }, 2)).toEqual({
-    id: 'banner-2',
-    image: 'https://a.test/1.png',
-    title: '',
-    target: 'https://b.test',
+describe('toLobbyBanner', () => {
+  test('drops a banner without a picture, and ignores a blank in-app link', () => {
+    expect(toLobbyBanner({ id: 1, image_url: ' ' }, 0)).toBeUndefined();
+    expect(toLobbyBanner({ image_url: ' https://a.test/1.png', zovo_url: ' ', link_url: 'https://b.test' }, 2)).toEqual(
+      {
+        id: 'banner-2',
+        image: 'https://a.test/1.png',
+        title: '',
+        target: 'https://b.test',
+      },
+    );
   });
 });

@@ -6,7 +6,7 @@ import { toast } from '../../service/window/toast-store.ts';
 import { useVoiceSource } from '../../voice/react/use-voice.ts';
 import { isVoiceSwitchCancelled } from '../../voice/voice.ts';
 
-/** Joins the voice of a room in which the user has a seat, then shows the room. Answers whether they got in. */
+/** Joins the voice of a room in which the user has a seat, then shows the room. Returns whether the join succeeded. */
 export function useEnterRoom(): (room: TeamRoom) => Promise<boolean> {
   const router = useRouter();
   const voice = useVoiceSource();
@@ -21,7 +21,7 @@ export function useEnterRoom(): (room: TeamRoom) => Promise<boolean> {
       if (!isVoiceSwitchCancelled(error)) toast('error', getErrorMessage(error, '加入房间失败'));
       return false;
     }
-    // A user who went to another page during a slow connection stays there.
+    // Don't navigate if the user left the page while connecting.
     if (router.get().pattern === '/discover') void router.push(buildChannelTabPath(String(guild_id), id, {}));
     return true;
   };

@@ -3,12 +3,12 @@ import { Picture } from '../../kit/display/picture.tsx';
 
 interface FadeInImageProps {
   src: string;
-  /** Its size and place. */
+  /** The box's size and position. */
   className: string;
   imageClassName?: string;
 }
 
-/** A grey box over which the picture fades in. One that fails leaves the box. */
+/** A picture that fades in over a grey box. If it fails to load, the box stays. */
 export const FadeInImage = (props: FadeInImageProps) => <ImageOfSource key={props.src} {...props} />;
 
 function ImageOfSource({ src, className, imageClassName = '' }: FadeInImageProps) {
@@ -18,7 +18,7 @@ function ImageOfSource({ src, className, imageClassName = '' }: FadeInImageProps
       <Picture
         src={src}
         fallback={null}
-        // What the cache has shows at once: cards are drawn anew as they scroll back into view.
+        // Show a cached image at once: cards remount as they scroll back into view.
         ref={(image) => {
           if (image?.complete && image.naturalWidth > 0) setLoaded(true);
         }}

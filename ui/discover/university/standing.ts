@@ -1,4 +1,4 @@
-/** Where the user stands in student verification, and which university is theirs. */
+/** The user's student verification status and university. */
 import { isRecord, isText, textOf, trimmedText } from '../../kit/record.ts';
 import type { UniversityCheckResult } from '../../service/operations/user.ts';
 import type { CurrentUser } from '../../service/session/current-user.ts';
@@ -16,7 +16,7 @@ export function verificationStateOf(user: Partial<CurrentUser> | undefined): Uni
   return user?.real_name_verified === true ? 'real-name-complete' : 'unverified';
 }
 
-/** A report that doesn't pass waits for somebody to review it. */
+/** A report that doesn't pass goes to manual review. */
 export const isUniversityCheckPassed = (result: UniversityCheckResult | null | undefined): boolean =>
   result?.verified === true || PASSED.includes(textOf(result?.status).toLowerCase());
 

@@ -11,12 +11,12 @@ import { CHSI_LOGO, ChsiStep, ConfirmStep, REAL_NAME_LOGO, RealNameStep } from '
 export type VerificationStep = 'confirm' | 'real-name' | 'chsi';
 
 interface StudentVerificationDialogProps {
-  /** The one that the user wants to join. */
+  /** The university that the user wants to join. */
   university?: University;
   initialStep: VerificationStep;
   realNameVerified: boolean;
   onClose: () => void;
-  /** Takes over after the student-record check, passed or not; without it the dialog closes. */
+  /** Called after the student-record check, passed or not; if omitted, the dialog closes. */
   onVerified?: (result: UniversityCheckResult | null) => Promise<void>;
 }
 
@@ -33,7 +33,7 @@ const FRAMES = {
   chsi: formFrame('第二步：学信网验证', CHSI_LOGO),
 };
 
-/** Closing it doesn't stop a running check: the outcome still takes effect. */
+/** Closing the dialog doesn't cancel a running check: its result still takes effect. */
 export function StudentVerificationDialog({
   university,
   initialStep,

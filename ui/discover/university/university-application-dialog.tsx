@@ -23,7 +23,7 @@ import { UniversityDialogShell } from './university-dialog-shell.tsx';
 interface UniversityApplicationDialogProps {
   initialSchoolName: string;
   realNameVerified: boolean;
-  /** Whether the user is a verified student; if not, the verification comes before the sending. */
+  /** Whether the user is a verified student; if not, verification comes before submitting. */
   verified: boolean;
   onClose: () => void;
 }
@@ -44,7 +44,7 @@ export function UniversityApplicationDialog({
   });
   const change = (changed: Partial<ApplicationForm>) => setForm((now) => ({ ...now, ...changed }));
   const [busy, setBusy] = useState(false);
-  /** While an application waits for the verification, that is shown in place of the form. */
+  /** While an application waits for the verification, the verification dialog replaces the form. */
   const [pending, setPending] = useState<UniversityApplication>();
 
   const send = async (application: UniversityApplication) => {

@@ -1,9 +1,9 @@
-/** The application to open a school's community: what the form must hold, and its sending. */
+/** Validates and submits the application to open a school's community. */
 import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { postApiUniversitiesApplications, type UniversityApplication } from '../../service/operations/universities.ts';
 import { toast } from '../../service/window/toast-store.ts';
 
-/** `student_type` is the place in this list. */
+/** `student_type` is the index in this list. */
 export const STUDENT_TYPES = ['专科在校生', '在校本科生', '在校研究生'];
 
 export const LONGEST_REASON = 300;
@@ -15,7 +15,7 @@ export type ApplicationForm = Omit<UniversityApplication, 'student_type'> & {
   accepted: boolean;
 };
 
-/** The application, or the text of the first thing that is missing. */
+/** Returns the application, or the first validation error. */
 export function readApplication({ accepted, student_type, ...form }: ApplicationForm): UniversityApplication | string {
   const texts = {
     ...form,

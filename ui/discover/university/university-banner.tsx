@@ -27,7 +27,7 @@ const STUDENTS = [
   { place: 'translate(145 34)', gown: '#0f9aa5', skin: '#f3cbaa' },
 ];
 
-/** Three students in caps and headsets. They reach below the banner's edge, so that they can rise. */
+/** Three students in caps and headsets. They extend below the banner's edge, so that they can animate upwards. */
 function Students() {
   return (
     <svg

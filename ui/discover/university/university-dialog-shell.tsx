@@ -5,7 +5,7 @@ import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
 
 interface UniversityDialogShellProps {
   title: string;
-  /** Stands before the title. */
+  /** Shown before the title. */
   icon?: ReactNode;
   width: number;
   height?: number;

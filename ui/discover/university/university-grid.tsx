@@ -15,7 +15,7 @@ interface UniversityGridProps {
   onClick: (university: University) => void;
 }
 
-/** A search may match thousands, so only the rows in sight are drawn. */
+/** Virtualised, since a search may match thousands of universities. */
 export function UniversityGrid({ universities, scroller, joiningId, onClick }: UniversityGridProps) {
   const [measure, { width }] = useElementSize();
   const room = useRef<HTMLDivElement>(null);

@@ -1,4 +1,4 @@
-/** The directory and the way into a university's community. Both requests go around the shared client. */
+/** Requests for the university directory and for joining a university. Both bypass the shared client. */
 
 import { queryOptions } from '@tanstack/react-query';
 import { asNumber, readRecord, recordsOf, trimmedText } from '../../kit/record.ts';
@@ -36,7 +36,7 @@ export async function fetchAllUniversities(fetchPage: PageFetcher) {
   return items;
 }
 
-/** The whole directory, so that a search never has to ask the service. */
+/** Fetches the whole directory, so that searching needs no request. */
 export const universitiesQuery = queryOptions({
   queryKey: ['universities', 'discover'],
   async queryFn({ signal }) {
@@ -49,11 +49,11 @@ export const universitiesQuery = queryOptions({
     return items.map(readUniversity);
   },
   staleTime: 300_000,
-  // The directory tells of its failure itself.
+  // The directory shows its own error state.
   meta: { silent: true },
 });
 
-/** Beside these it may name the guild; see `resolveUniversityGuildId`. */
+/** The response may also contain the guild's id; see `resolveUniversityGuildId`. */
 interface UniversityJoinResult {
   membership_scope?: unknown;
   membership_label?: unknown;
@@ -72,7 +72,7 @@ async function requestJoin(id: string): Promise<UniversityJoinResult | undefined
   return readRecord(answer?.data);
 }
 
-/** Joins and opens the university's guild; answers whether it got that far. */
+/** Joins and opens the university's guild; returns whether the guild was opened. */
 export async function joinUniversityCommunity(
   { id, name, guildId }: University,
   router: Pick<Router, 'get' | 'push'>,
@@ -85,7 +85,7 @@ export async function joinUniversityCommunity(
     const label = trimmedText(joined?.membership_label);
     if (isVisitor) toast('success', '外校访客身份进入');
     else if (label) toast('success', `已以${label}身份进入${name}`);
-    // A user who went to another page meanwhile stays there.
+    // Don't navigate if the user has left the page meanwhile.
     if (router.get().pattern !== '/discover') return false;
     const query = isVisitor ? `?university_visitor=1&university_name=${encodeURIComponent(name)}` : '';
     void router.push(guildPath(resolveUniversityGuildId(joined) ?? guildId) + query);

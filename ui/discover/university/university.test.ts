@@ -29,7 +29,7 @@ describe('the university directory', () => {
   );
   const listed = (search: string) => directorySection(directory, search, false).items.map(({ id }) => id);
 
-  test('reads what the service left out, and puts open universities first', () => {
+  test('fills in missing fields, and puts open universities first', () => {
     expect(directory).toMatchObject([
       { guildId: '77', description: '测试' },
       { guildId: '0', name: '该高校', description: '该高校专属开黑阵地，期待第一位校友回家。' },
@@ -64,7 +64,7 @@ describe('the university directory', () => {
   });
 });
 
-describe('the user’s standing', () => {
+describe('the user’s verification status', () => {
   test.each([
     [undefined, 'unverified'],
     [{ university_verified: true, university_verification_status: 'pending' }, 'verified'],
@@ -93,7 +93,7 @@ describe('joining a university', () => {
     [200, '<html>', ['/channels/7'], []],
     [200, { code: 9, message: '已被封禁' }, [], ['已被封禁']],
     [502, '<html>', [], ['高校社区加入失败 (502)']],
-  ])('with the answer %i %j', async (status, body, addresses, notices) => {
+  ])('with the response %i %j', async (status, body, addresses, notices) => {
     answerWith(status, body);
     const push = vi.fn();
     const router = { push, get: () => ({ pattern: '/discover' }) as Route };
@@ -126,7 +126,7 @@ describe('the application for a school', () => {
     [403, { code: 134001 }, 'real-name-required', []],
     [200, { code: 7, message: '已经申请过' }, 'failed', ['已经申请过']],
     [500, '', 'failed', ['建校申请提交失败，请稍后再试']],
-  ])('takes the answer %i %j as %s', async (status, body, outcome, notices) => {
+  ])('treats the response %i %j as %s', async (status, body, outcome, notices) => {
     answerWith(status, body);
     expect([await submitUniversityApplication(application), toasts]).toEqual([outcome, notices]);
   });

@@ -7,7 +7,7 @@ export interface University {
   name: string;
   province: string;
   city: string;
-  /** Addresses, of the built-in pictures where it has none. */
+  /** Image URLs; built-in pictures if the university has none. */
   cover: string;
   logo: string;
   online: number;
@@ -56,7 +56,7 @@ export const sortUniversities = (universities: readonly University[]): Universit
   universities.toSorted((a, b) => Number(isOpen(b)) - Number(isOpen(a)) || b.online - a.online);
 
 function filterUniversities(universities: readonly University[], query: string): University[] {
-  // Chinese has no case rules of its own, and the plain conversion is the faster one.
+  // Chinese has no case rules, and `toLowerCase` is faster than the locale-aware conversion.
   const wanted = query.trim().toLowerCase();
   return universities.filter(({ name }) => name.toLowerCase().includes(wanted));
 }

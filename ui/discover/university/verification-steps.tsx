@@ -1,4 +1,4 @@
-/** The three faces of the student verification. What is typed lives in their state only, and ends with them. */
+/** The three steps of the student verification. Input is kept only in their state, and discarded on unmount. */
 import { type ReactNode, type SubmitEvent, useState } from 'react';
 import { useBusy } from '../../kit/controls/busy.ts';
 import { Button } from '../../kit/controls/button.tsx';
@@ -142,10 +142,10 @@ export function ChsiStep({ initialSchool = '', onAnswered }: ChsiStepProps) {
 }
 
 interface CheckFormProps {
-  /** What is wrong with the fields; said when the form is submitted. */
+  /** The validation error, shown when the form is submitted. */
   fault: string | false;
   check: () => Promise<void>;
-  /** For a failure that gives no reason. */
+  /** The fallback message for an error that has none. */
   failure: string;
   action: string;
   note: string;

@@ -4,7 +4,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { Field, type FieldProps } from '../../kit/controls/field.tsx';
 import type { CodeTarget, VerificationCodes } from './use-verification-codes.ts';
 
-/** A row's share in the tab's one open panel. */
+/** A row's view of the tab's panel state: only one panel is open at a time. */
 export interface PanelState {
   open: boolean;
   toggle: () => void;

@@ -19,7 +19,7 @@ export function AccountTab() {
   const panel = (name: AccountPanel): PanelState => ({
     open: openPanel === name,
     toggle: () => setOpenPanel(openPanel === name ? undefined : name),
-    // A late answer must not close a panel that was opened meanwhile.
+    // A late response must not close a panel that was opened meanwhile.
     close: () => setOpenPanel((now) => (now === name ? undefined : now)),
   });
   const phone = user?.phone || '未绑定';

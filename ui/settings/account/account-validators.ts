@@ -1,4 +1,4 @@
-/** The rules of the account forms. Each validator gives the message of the first rule that fails, else null. */
+/** The rules of the account forms. Each validator returns the message of the first rule that fails, else null. */
 
 import { numericDateTime } from '../../kit/display/time-text.ts';
 import { ID_CARD_PATTERN } from '../../service/session/id-card.ts';
@@ -55,10 +55,10 @@ export const validateIdCardForm = ({ name, idcard }: IdCardForm) =>
 
 export const validateUnbindCode = (code: string) => rule(isCode(code), '请输入 6 位验证码');
 
-/** Fails the running request with a validator's message. */
+/** Throws a validator's message, if there is one. */
 export function requireValid(message: string | null): void {
   if (message) throw new Error(message);
 }
 
-/** "2026/03/09 08:05" in local time; empty for what is no time. */
+/** "2026/03/09 08:05" in local time; empty for an invalid time. */
 export const formatAccountDeletionTime = (text = ''): string => numericDateTime(new Date(text));

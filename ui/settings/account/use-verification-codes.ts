@@ -9,7 +9,7 @@ export type CodeTarget = 'phone' | 'newPhone' | 'wechat';
 
 const CODE_RESEND_SECONDS = 60;
 
-/** Sends SMS codes, one request at a time; each target waits for its own minute before it may send again. */
+/** Sends SMS codes, one request at a time, with a one-minute cooldown per target. */
 export function useVerificationCodes() {
   const [sending, setSending] = useState<CodeTarget>();
   const [seconds, setSeconds] = useState<Record<CodeTarget, number>>({ phone: 0, newPhone: 0, wechat: 0 });

@@ -11,7 +11,7 @@ import { requireValid, validateUnbindCode } from './account-validators.ts';
 import type { VerificationCodes } from './use-verification-codes.ts';
 
 interface WeChatRowProps {
-  /** Absent while it isn't known. */
+  /** Undefined while unknown. */
   bound?: boolean;
   phone: string;
   codes: VerificationCodes;

@@ -19,7 +19,7 @@ export function GameIdEditorCard({ game }: { game: Game }) {
 
   const input = useRef<HTMLInputElement>(null);
   useEffect(() => {
-    // A card that a search brings up must not take the keyboard from the search box.
+    // A card that appears as a search result must not steal the focus from the search box.
     if (showsInput && !(document.activeElement instanceof HTMLInputElement))
       input.current?.focus({ preventScroll: true });
   }, [showsInput]);

@@ -16,7 +16,7 @@ export const MAX_DESCRIPTION_LENGTH = 500;
 export interface FeedbackImage {
   id: number;
   file: File;
-  /** A data address. */
+  /** A data URL. */
   preview: string;
 }
 
@@ -30,7 +30,7 @@ const readImage = (file: File) =>
     reader.readAsDataURL(file);
   });
 
-/** The first pictures among the files, as many as there is room for. One that can't be read fails them all. */
+/** Reads the first `room` pictures among the files. Rejects if any of them can't be read. */
 export const readImages = (files: readonly File[], room: number): Promise<FeedbackImage[]> =>
   Promise.all(
     files

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 
-/** A group of settings, parted by a line from the group before it. */
+/** A group of settings, separated from the previous group by a line. */
 export function Section({ title, aside, children }: { title?: string; aside?: ReactNode; children: ReactNode }) {
   return (
     <section className="border-line not-first-of-type:mt-5 not-first-of-type:border-t not-first-of-type:pt-5">

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 
 /**
- * The scrolling column of a tab. The scroll bar is part of its right margin; the room at its end
- * lets the last row pass the unsaved-changes bar.
+ * The scrolling column of a tab. The scroll bar is part of its right margin; the bottom padding lets the last row
+ * scroll clear of the unsaved-changes bar.
  */
 export function SettingsPage({ title, icon, children }: { title: string; icon: ReactNode; children: ReactNode }) {
   return (

@@ -35,7 +35,7 @@ export const toPrivacySettingsBody = (settings: PrivacySettings): Required<Priva
   add_friend_channel_members: settings.addFriendChannelMembers,
 });
 
-/** What turning one switch changes: "everyone" and the two narrower circles exclude each other. */
+/** The changes caused by toggling one switch: "everyone" and the two narrower options are mutually exclusive. */
 export function switched(name: keyof PrivacySettings, on: boolean): Partial<PrivacySettings> {
   if (on && name === 'addFriendEveryone')
     return { addFriendEveryone: true, addFriendFriendsOfFriends: false, addFriendChannelMembers: false };
@@ -46,14 +46,14 @@ export function switched(name: keyof PrivacySettings, on: boolean): Partial<Priv
 const keyOf = (userId?: number) => ['user-privacy-settings', userId];
 const readPrivacySettings = async () => fromPrivacySettingsResponse(await answerOf(getApiUserSettingsPrivacy()));
 
-/** The service takes only whole records, so the fields that don't change are read from it first. */
+/** The service accepts only whole records, so the unchanged fields are fetched first. */
 export async function savePrivacySettings(
   userId: number | undefined,
   changes: Partial<PrivacySettings>,
 ): Promise<PrivacySettings> {
   const body = toPrivacySettingsBody({ ...(await readPrivacySettings()), ...changes });
   const saved = fromPrivacySettingsResponse({ ...body, ...(await answerOf(putApiUserSettingsPrivacy({ body }))) });
-  // A read that is still under way may hold the older record.
+  // A fetch in flight may return the older record.
   await queryClient.cancelQueries({ queryKey: keyOf(userId) });
   queryClient.setQueryData(keyOf(userId), saved);
   return saved;

@@ -25,7 +25,7 @@ export function PrivacyTab(tab: SettingsTabProps) {
   return (
     <>
       {isFetching && (
-        // In the gap below the heading, so that the switches don't move when it comes and goes.
+        // Placed in the gap below the heading, so that showing it doesn't shift the switches.
         <p role="status" className="absolute -mt-5 text-hint text-faint">
           正在同步隐私设置...
         </p>

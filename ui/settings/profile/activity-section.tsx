@@ -12,7 +12,7 @@ import { SwitchRow } from '../parts/switch-row.tsx';
 import { usePrivacySettings } from '../privacy/privacy-settings.ts';
 import { reportingFailure } from '../reporting-failure.ts';
 
-/** What the user is doing, and whether others see it. The switch saves at once. */
+/** The user's current activity and its visibility to others. The switch saves immediately. */
 export function ActivitySection() {
   const { settings, isFetching, save } = usePrivacySettings();
   const [pending, setPending] = useState<boolean>();

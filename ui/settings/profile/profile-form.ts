@@ -26,7 +26,7 @@ export const profileFormOf = (user?: Partial<CurrentUser> | null): ProfileForm =
   bio: textOf(user?.bio),
 });
 
-/** What a save sends. Throws for a new nickname of the wrong length; an unchanged one may be older than that rule. */
+/** Builds the save request. Throws for a new nickname of invalid length; an unchanged one may predate that rule. */
 export function profileUpdateOf(
   { avatar, cover, bio, gender, ...form }: ProfileForm,
   stored: ProfileForm,

@@ -85,7 +85,7 @@ export function ProfileTab(tab: SettingsTabProps) {
                   </span>
                 }
               />
-              {/* The letters of a word that is being composed may pass the limit too, but are no stored nickname. */}
+              {/* Warn only for the stored nickname: text in IME composition can exceed the limit too. */}
               {tooLong && form.nickname === baseline.nickname && (
                 <p className="mt-1 text-hint text-warning">
                   当前昵称超过新规则，修改时请控制在 {NICKNAME_MAX_LENGTH} 个字符以内

@@ -17,11 +17,11 @@ export function deviceOptions(devices: readonly Device[], kind: keyof typeof KIN
       value: deviceId,
       label: formatAudioDeviceLabel(label) || `${KIND_NAMES[kind]} ${index + 1}`,
     }));
-  // Without a permission the platform lists a device with an empty id, which is the system's choice once more.
+  // Without permission the platform lists a device with an empty id, which would duplicate the system default.
   return [{ value: '', label: SYSTEM_DEVICE }, ...options.filter(({ value }) => value)];
 }
 
-/** The machine's devices, kept up to date, and the function that asks for them again. */
+/** The machine's audio devices, kept up to date, and a function that enumerates them again. */
 export function useAudioDevices(): [devices: Device[], enumerate: () => void] {
   const [devices, setDevices] = useState<Device[]>([]);
   const enumerate = useStable(() => {

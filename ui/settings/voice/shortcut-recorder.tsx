@@ -4,7 +4,7 @@ import { recordKey } from './shortcut-rules.ts';
 interface ShortcutRecorderProps {
   value: string;
   onChange: (shortcut: string) => void;
-  /** Ignores keys that could no longer be typed once they are a global shortcut. */
+  /** Ignores keys that a global shortcut would make impossible to type. */
   restrictUnsafe?: boolean;
 }
 

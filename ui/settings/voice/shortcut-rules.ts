@@ -8,7 +8,7 @@ export const SHORTCUT_FIELDS = [
 ] as const;
 export type ShortcutField = (typeof SHORTCUT_FIELDS)[number]['field'];
 
-/** What a key press means to a recorder; the empty shortcut clears the field. */
+/** Interprets a key press in a shortcut recorder; an empty shortcut clears the field. */
 export function recordKey(
   press: Parameters<typeof keyboardEventToShortcut>[0],
   restrictUnsafe: boolean,
@@ -19,7 +19,7 @@ export function recordKey(
   return shortcut && (!restrictUnsafe || isSafePttShortcut(shortcut)) ? { shortcut } : 'ignore';
 }
 
-/** Why the field can't take that shortcut. */
+/** The validation error for assigning the shortcut to the field, if any. */
 export function shortcutRefusal(
   form: Pick<VoicePrefs, ShortcutField>,
   field: ShortcutField,

@@ -26,7 +26,7 @@ export function VoiceTab(tab: SettingsTabProps) {
   const voice = useVoiceSource();
   const [devices, enumerateDevices] = useAudioDevices();
 
-  // A chosen device is used at once; unless it is saved, the session returns to the stored one.
+  // A chosen device is used at once; unless it is saved, the voice session reverts to the stored one.
   const onTrial = useRef(new Set<DeviceSetting>());
   const endTrials = useStable(() => {
     for (const { device, use } of onTrial.current) voice.get()[use](getVoicePrefs()[device]);
@@ -126,7 +126,7 @@ interface DeviceSelectProps {
   onChange: (deviceId: string) => void;
 }
 
-/** A stored device that is unplugged shows as the system's choice, and stays stored. */
+/** A stored device that is unplugged is shown as the system default, but stays stored. */
 function DeviceSelect({ value, ...select }: DeviceSelectProps) {
   const chosen = select.options.find((option) => option.value === value);
   return (

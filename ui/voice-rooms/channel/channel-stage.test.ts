@@ -55,13 +55,13 @@ describe('control messages', () => {
     expect(notices).toEqual([]);
   });
 
-  it('leaves closed what the user had muted when a manager lifts a mute', async () => {
+  it('keeps the user’s own mute when a manager lifts a server mute', async () => {
     const { voice, hear } = await setUp({}, { manualMute: true });
     for (const muted of [true, false]) hear('server_mute', { user_id: 7, muted });
     expect(voice.get()).toMatchObject({ micOn: false, serverMuted: false });
   });
 
-  it('lets no member open the microphone of another', async () => {
+  it('ignores a server unmute sent by an ordinary member', async () => {
     const { voice, hear } = await setUp({});
     hear('server_mute', { user_id: 7, muted: false }, '8');
     expect(voice.get().micOn).toBe(false);
@@ -69,7 +69,7 @@ describe('control messages', () => {
 });
 
 describe('mic seats', () => {
-  it('closes the microphone of somebody without a seat, whatever opened it', async () => {
+  it('mutes a user without a seat, however the microphone was turned on', async () => {
     const { voice, patch, hear } = await setUp(host(8), { micOn: true });
     expect(voice.get().micOn).toBe(false);
     patch({ micOn: true });
@@ -89,7 +89,7 @@ describe('mic seats', () => {
     expect([voice.get().micOn, notices]).toEqual([micOn, [notice]]);
   });
 
-  it('forgets a refused request, so that a later seat opens nothing', async () => {
+  it('drops a rejected seat request, so that a later seat does not unmute', async () => {
     const { stage, voice, requestSeat, hear, notices } = await setUp(host());
     requestSeat.mockRejectedValueOnce(new TypeError('Failed to fetch'));
     await stage.takeMicSeat();
@@ -97,7 +97,7 @@ describe('mic seats', () => {
     expect([voice.get().micOn, notices]).toEqual([false, ['上麦失败']]);
   });
 
-  it('forgets a request with the stay in which it was made', async () => {
+  it('drops a seat request when the user leaves the channel', async () => {
     const { stage, voice, patch, requestSeat, readStage } = await setUp(host());
     requestSeat.mockResolvedValueOnce(host());
     await stage.takeMicSeat();
@@ -109,7 +109,7 @@ describe('mic seats', () => {
     expect(voice.get().micOn).toBe(false);
   });
 
-  it('keeps a speaker on when the view opens again, and closes the microphone with the seat', async () => {
+  it('keeps a speaker unmuted when the view reopens, and mutes when the seat is lost', async () => {
     const { stage, voice, open, stop, notices } = await setUp(host());
     await stage.takeMicSeat();
     stop();
@@ -120,7 +120,7 @@ describe('mic seats', () => {
     expect([voice.get().micOn, notices.at(-1)]).toEqual([false, '已下麦']);
   });
 
-  it('reads the stage again on joining, since nothing was heard outside', async () => {
+  it('refetches the stage on joining, since no updates arrive outside the channel', async () => {
     const { voice, patch, readStage } = await setUp({}, { connected: false });
     readStage.mockResolvedValue(host());
     patch({ connected: true, micOn: true });

@@ -1,4 +1,4 @@
-// Host mode in a voice channel: who holds a mic seat, and what follows from that for the user's microphone.
+// Host mode in a voice channel: tracks who holds a mic seat, and mutes or unmutes the user accordingly.
 import { type QueryClient, QueryObserver } from '@tanstack/react-query';
 import { disposables } from '../../kit/disposables.ts';
 import { textOf } from '../../kit/record.ts';
@@ -21,20 +21,20 @@ export interface StagePlace {
 export interface ChannelStageDeps {
   voice: Observable<VoiceContextValue>;
   cache: QueryClient;
-  /** Both answer the stage as the service writes it. */
+  /** Both requests return the stage in the service's raw format. */
   readStage(): Promise<unknown>;
   requestSeat(onSeat: boolean): Promise<unknown>;
   showNotice(text: string): void;
 }
 
 export interface ChannelStage extends Observable<VoiceStageState> {
-  /** Reads the stage and keeps the microphone to its rules until the returned function is called. */
+  /** Fetches the stage and enforces its rules on the microphone until the returned function is called. */
   start(): () => void;
   takeMicSeat(): Promise<void>;
   leaveMicSeat(): Promise<void>;
-  /** For the user's entry in the service's list, which also tells of a mute whose message they missed. */
+  /** Applies the server mute from the service's member list, in case its message was missed. */
   followListedMute(muted: boolean): void;
-  /** For what arrives in the channel's group. */
+  /** Applies the control messages received in the channel's chat group. */
   applyVoiceStageMessages(messages: readonly IMMessage[]): void;
 }
 
@@ -48,13 +48,13 @@ export function createChannelStage({ guildId, channelId, userId }: StagePlace, d
     staleTime: 5000,
     meta: { silent: true },
   });
-  // News goes into the cache too: a view that is opened again would else mute a speaker by the stage of before.
+  // Pushed updates go into the cache too: otherwise a reopened view would mute a speaker based on a stale stage.
   const get = () => cache.getQueryData<VoiceStageState>(queryKey) ?? FREE;
   const replace = (record: unknown) => cache.setQueryData(queryKey, parseVoiceStageState(record));
   const isConnectedHere = () => voice.get().connected && voice.get().channelId === channelId;
 
   let seatRequested = false;
-  /** What the rules last ran on: a volume reading, or a close that failed, doesn't run them again. */
+  /** The inputs of the last run, so that a volume reading or a failed mute doesn't run the rules again. */
   let judged: unknown[] = [];
 
   function applyRules() {
@@ -66,7 +66,7 @@ export function createChannelStage({ guildId, channelId, userId }: StagePlace, d
     if (stage.mode !== 'host' || !isConnectedHere()) return;
 
     if (!stage.seats.has(userId)) {
-      // The wish counts too, so that the room hears nothing in between.
+      // Also mute while the microphone is still opening (`micWanted`), so that no audio leaks in between.
       if (!micOn && !micWanted) return;
       forceMute(true).catch((error) => console.error('[VoiceChannelView] 主持人模式未上麦静音失败:', error));
     } else if (seatRequested) {
@@ -97,9 +97,9 @@ export function createChannelStage({ guildId, channelId, userId }: StagePlace, d
         voice.subscribe(() => {
           const hasJoined = !wasHere && isConnectedHere();
           wasHere = isConnectedHere();
-          // A seat that is given in a later stay wasn't asked for.
+          // A seat request doesn't carry over to a later join.
           if (!wasHere) seatRequested = false;
-          // Outside the channel no change of the stage is heard.
+          // No stage updates arrive while the user is outside the channel.
           if (hasJoined) void query.refetch();
           applyRules();
         }),
@@ -135,7 +135,7 @@ export function createChannelStage({ guildId, channelId, userId }: StagePlace, d
     followListedMute(muted) {
       const { serverMuted, forceMute, setServerMuted } = voice.get();
       if (!isConnectedHere() || muted === serverMuted) return;
-      // Also for a lifted mute: that may be long ago, so the user opens the microphone themselves.
+      // Mute even if the server mute was lifted: that may be long ago, so the user must unmute manually.
       void forceMute(true);
       setServerMuted(muted);
     },
@@ -148,7 +148,7 @@ export function createChannelStage({ guildId, channelId, userId }: StagePlace, d
           if (names(data.guild_id, guildId) && names(data.channel_id, channelId)) replace(data);
         } else if (msg_type === 'voice.server_mute' && isAboutUser) {
           voice.get().setServerMuted(Boolean(data.muted));
-          // A manager lifts their own mute, not the user's.
+          // Lifting a server mute doesn't lift the user's own mute.
           if (data.muted || !voice.get().manualMute) void voice.get().forceMute(Boolean(data.muted));
         } else if (msg_type === 'voice.server_deaf' && isAboutUser) {
           void voice.get().forceDeaf(Boolean(data.deafened));

@@ -4,12 +4,12 @@ import { MicOffIcon, SpeakerIcon, UsersIcon } from '../../kit/display/icons.ts';
 
 interface EmptyVoiceChannelProps {
   hostMode: boolean;
-  /** Above 0 there are people whose list hasn't arrived. */
+  /** Above 0, the channel has members whose list hasn't loaded yet. */
   count: number;
   seatButton: ReactNode;
 }
 
-/** In place of a grid without tiles. */
+/** Shown instead of the grid when there are no tiles. */
 export function EmptyVoiceChannel({ hostMode, count, seatButton }: EmptyVoiceChannelProps) {
   const state = hostMode
     ? { icon: <MicOffIcon />, title: '当前没有人上麦', hint: '主持人模式下，成员需要上麦后才能发言。' }

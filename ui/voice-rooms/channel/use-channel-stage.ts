@@ -9,7 +9,7 @@ import { queryClient } from '../../service/query-client.ts';
 import { useVoiceSource } from '../../voice/react/use-voice.ts';
 import { type ChannelStage, createChannelStage, type StagePlace } from './channel-stage.ts';
 
-/** The stage of the shown channel; another channel has another one. */
+/** The stage of the shown channel, recreated when the channel changes. */
 export function useChannelStage({ guildId, channelId, userId }: StagePlace, say: (text: string) => void): ChannelStage {
   const voice = useVoiceSource();
   const showNotice = useStable(say);

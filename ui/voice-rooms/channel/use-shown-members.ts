@@ -7,8 +7,8 @@ import { useVoice } from '../../voice/react/use-voice.ts';
 const NOBODY: readonly LiveMember[] = [];
 
 /**
- * Who is in a voice channel: as the room says while the user is in it, else as the page's list does. Without either,
- * those who were last shown for this channel.
+ * The members of a voice channel: from the voice engine while the user is in it, else from the page's list. Falls back
+ * to the members last shown for this channel.
  */
 export function useShownMembers(channelId: string, listed?: readonly VoiceParticipant[]) {
   const user = useUser().data;

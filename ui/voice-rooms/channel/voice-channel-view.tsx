@@ -31,7 +31,7 @@ export interface VoiceChannelViewProps {
   ownerId: string;
   canManageMessages: boolean;
   currentUserId: string;
-  /** Who is in the channel, as the service says; nothing until it has said so. */
+  /** The channel's members according to the service; undefined until loaded. */
   spectatorMembers?: readonly VoiceParticipant[];
   onOpenEnergySupply: () => void;
 }
@@ -41,7 +41,7 @@ const SEAT_BUTTON_ROOM = 48;
 
 const menuHeight = ({ isSelf, canAddFriend }: MenuShape) => (isSelf ? 96 : 40 * (canAddFriend ? 5 : 4) + 44);
 
-/** A guild's voice channel. It shows and steers the voice connection, and never joins or leaves. */
+/** A guild's voice channel. It displays and controls the voice connection, but never joins or leaves. */
 export function VoiceChannelView(view: VoiceChannelViewProps) {
   const { guildId, guildName, channelId, channelName, ownerId, canManageMessages, currentUserId, maxUsers = 50 } = view;
   const channel = { guildId, channelId, channelName, canManageMessages };

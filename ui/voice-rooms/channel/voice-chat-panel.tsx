@@ -5,7 +5,7 @@ import { ChatSidePanel, compactInvites, EmptyVoiceChat } from '../panels/chat-si
 
 interface VoiceChatPanelProps
   extends Pick<ChannelMessagesProps, 'chat' | 'guildId' | 'channelId' | 'channelName' | 'canManageMessages'> {
-  /** Outside the channel its chat is never loaded. */
+  /** The chat is loaded only while the user is connected to the channel. */
   connectedHere: boolean;
   onClose: () => void;
 }

@@ -16,7 +16,7 @@ describe('the voice grid', () => {
     expect(computeVoiceGridLayout(width, height, count)).toMatchObject(expected);
   });
 
-  it('has a place for everybody in each preset', () => {
+  it('has a cell for every tile in each preset', () => {
     for (const [count, rows] of Object.entries(VOICE_GRID_ROW_PRESETS)) {
       expect(rows.reduce((sum, size) => sum + size)).toBe(Number(count));
     }

@@ -1,4 +1,4 @@
-// How many tiles stand in each row of a voice channel, and how large they are.
+// Computes the number of tiles in each row of a voice channel, and their size.
 
 type ViewportMode = 'small' | 'standard' | 'fullscreen';
 
@@ -25,7 +25,7 @@ const TILE_RATIO = 33 / 20;
 const COMPACT_BELOW = 360;
 const LARGEST_PRESET = 200;
 
-/** A block of about the shape of the window, whose rows differ by one tile at most. */
+/** Rows that roughly match the window's aspect ratio, and differ by one tile at most. */
 function crowdRows(count: number): number[] {
   const rows = Math.ceil(count / Math.round(Math.sqrt(count * 0.9)));
   return Array.from({ length: rows }, (_, row) => Math.ceil((count - row) / rows));
@@ -42,7 +42,7 @@ export const VOICE_GRID_ROW_PRESETS: Readonly<Record<number, readonly number[]>>
   ...Object.fromEntries(Array.from({ length: LARGEST_PRESET - 9 }, (_, above) => [10 + above, crowdRows(10 + above)])),
 };
 
-/** For one to nine tiles; the last also holds for more. */
+/** For one to nine tiles; the last value also applies to more. */
 export const VOICE_GRID_MAX_TILE_WIDTH: Readonly<Record<ViewportMode, readonly number[]>> = {
   small: [640, 440, 390, 390, 340, 340, 280, 280, 280],
   standard: [860, 640, 560, 560, 480, 480, 400, 400, 400],
@@ -81,7 +81,7 @@ export function computeVoiceGridLayout(width: number, height: number, count: num
   return { viewportMode, rowSizes, columns, gap, padding, tileWidth, compact: tileWidth < COMPACT_BELOW };
 }
 
-/** Half-columns let a shorter row stand centred below a longer one. */
+/** Half-columns allow a shorter row to be centred below a longer one. */
 export function placeVoiceGridCells({ rowSizes, columns }: VoiceGridLayout): VoiceGridCell[] {
   return rowSizes
     .flatMap((size, row) =>

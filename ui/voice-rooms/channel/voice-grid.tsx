@@ -7,7 +7,7 @@ interface VoiceGridProps extends Pick<ParticipantCellProps, 'shares' | 'onMenu'>
   participants: readonly TileParticipant[];
   ownerId: string;
   meritLabels: ReadonlyMap<string, string | undefined>;
-  /** Of the area that it fills. */
+  /** The size of the area that the grid fills. */
   size: { width: number; height: number };
   /** Pixels at the lower edge that the tiles leave free. */
   freeBelow: number;

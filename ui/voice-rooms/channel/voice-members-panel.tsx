@@ -13,7 +13,7 @@ interface VoiceMembersPanelProps {
   onClose: () => void;
 }
 
-/** Everybody in the channel, also those without a mic seat. */
+/** Lists all members of the channel, including those without a mic seat. */
 export function VoiceMembersPanel({ members, onChoose, onClose }: VoiceMembersPanelProps) {
   const [search, setSearch] = useState('');
   const wanted = search.trim().toLocaleLowerCase();

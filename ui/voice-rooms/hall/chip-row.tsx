@@ -6,11 +6,11 @@ import { Floating } from '../../kit/layers/floating.tsx';
 import { usePopup } from '../../kit/layers/popup.ts';
 
 interface ChipRowProps {
-  /** Of the panel with all chips. */
+  /** The heading of the panel with all chips. */
   heading: string;
-  /** Given while a filter is active. */
+  /** Set while a filter is active. */
   onClear?: () => void;
-  /** A wrapping set of chips; it is drawn in the row and in the panel. */
+  /** A wrapping set of chips, rendered both in the row and in the panel. */
   children: ReactNode;
 }
 

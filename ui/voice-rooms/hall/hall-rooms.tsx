@@ -9,11 +9,11 @@ import { RoomCard } from './room-card.tsx';
 import type { HallRoomList } from './use-hall-rooms.ts';
 
 const CARD = { minWidth: 270, height: 214, gap: 16 };
-/** Both sides together, the scroll bar included. */
+/** The left and right margins together, including the scroll bar. */
 const MARGINS = 40;
 
 interface HallRoomsProps extends HallRoomList {
-  /** Given while a filter is active. */
+  /** Set while a filter is active. */
   onClearFilters?: () => void;
   onCreate: () => void;
   onJoin: (room: TeamRoom) => Promise<void>;
@@ -52,7 +52,7 @@ export function HallRooms({ rooms, status, retry, onClearFilters, onCreate, onJo
   );
 }
 
-/** Only the rows in sight are drawn. */
+/** Virtualised: only visible rows are rendered. */
 function RoomGrid({ rooms, onJoin }: Pick<HallRoomsProps, 'rooms' | 'onJoin'>) {
   const [measure, { width }] = useElementSize();
   const columns = Math.max(1, Math.floor((width - MARGINS + CARD.gap) / (CARD.minWidth + CARD.gap)));

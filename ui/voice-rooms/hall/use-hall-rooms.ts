@@ -7,7 +7,7 @@ import type { RoomFilter, TeamRoom } from '../../service/room/team-room.ts';
 
 export interface HallRoomList {
   rooms: TeamRoom[];
-  /** A list that has loaded once stays "loaded", whatever later polls bring. */
+  /** A list that has loaded once stays "loaded", even if later polls fail. */
   status: 'loading' | 'failed' | 'loaded';
   retry: () => Promise<unknown>;
 }

@@ -5,7 +5,7 @@ interface SidePanelProps {
   title: string;
   icon: ReactNode;
   count?: number;
-  /** Its width, and how it appears. */
+  /** Sets the panel's width and entry animation. */
   className: string;
   onClose: () => void;
   children: ReactNode;

@@ -52,7 +52,7 @@ export function CreateRoomDialog({ onClose, onSuccess, ...options }: CreateRoomD
       void refreshRooms();
       form.reset();
       toast('success', '创建房间成功');
-      // Entering opens the microphone: a user who has stopped waiting finds the room in the list instead.
+      // Entering turns the microphone on, so skip it if the dialog was closed; the room is still in the list.
       if (!isOpen()) return;
       onClose();
       if (room?.id) onSuccess?.(room.id, name, guildId);

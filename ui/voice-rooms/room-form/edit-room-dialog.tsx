@@ -36,7 +36,7 @@ export const EditRoomDialog = resetOnOpen((dialog: EditRoomDialogProps) => {
   const isOpen = useIsOpen(open);
   const gameTags = useGameTags(dialog.gameId, open).tags;
 
-  // Compared by content: the record is loaded anew with every arrival and departure, which must not wipe the form.
+  // Compared by content: the record is refetched whenever a member joins or leaves, which must not reset the form.
   const source = JSON.stringify([roomName, description, maxPlayers, tags]);
   const selected: ReadonlySet<string> = new Set(tags);
   const fresh = { source, name: roomName, description, limit: maxPlayers, selected, error: '' };

@@ -2,65 +2,67 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { EditRoomDialog, type EditRoomDialogProps } from './edit-room-dialog.tsx';
 import { playerBounds, roomGames } from './room-games.ts';
 import { buildRoomTitle } from './room-title.ts';
 
-test.each([
-  [[' ', ''], 4, ''],
-  [['艾伦格', 'TPP（第三人称）'], 4, '艾伦格 TPP 四排上车'],
-  [['艾伦格', 'TPP（第三人称）'], 5, '艾伦格 TPP上车'],
-  [['艾伦格', ' 艾伦格', '经典模式'], 4, '艾伦格四排上车'],
-  [['艾伦格', '米拉玛'], 2, '地图轮换双排开黑'],
-  [['排位', 'FPP（第一人称）'], 4, 'FPP 排位冲分来队友'],
-  [['萨诺', '排位模式'], 4, '萨诺 排位冲分来队友'],
-  [['FPP（第一人称）'], 5, 'FPP开黑'],
-  [['休闲', '经典模式'], 4, '绝地求生 经典开黑'],
-  [['休闲'], 4, '休闲开黑组队'],
-])('the tags %j with %i players name a room "%s"', (tags, limit, title) => {
-  expect(buildRoomTitle(tags, limit, '绝地求生')).toBe(title);
-});
+describe('the room form', () => {
+  test.each([
+    [[' ', ''], 4, ''],
+    [['艾伦格', 'TPP（第三人称）'], 4, '艾伦格 TPP 四排上车'],
+    [['艾伦格', 'TPP（第三人称）'], 5, '艾伦格 TPP上车'],
+    [['艾伦格', ' 艾伦格', '经典模式'], 4, '艾伦格四排上车'],
+    [['艾伦格', '米拉玛'], 2, '地图轮换双排开黑'],
+    [['排位', 'FPP（第一人称）'], 4, 'FPP 排位冲分来队友'],
+    [['萨诺', '排位模式'], 4, '萨诺 排位冲分来队友'],
+    [['FPP（第一人称）'], 5, 'FPP开黑'],
+    [['休闲', '经典模式'], 4, '绝地求生 经典开黑'],
+    [['休闲'], 4, '休闲开黑组队'],
+  ])('the tags %j with %i players name a room "%s"', (tags, limit, title) => {
+    expect(buildRoomTitle(tags, limit, '绝地求生')).toBe(title);
+  });
 
-test('rooms are offered for named desktop games, the most popular first', () => {
-  const games = [
-    { id: 1, name: 'unranked' },
-    { id: 3, name: 'second', sort_order: 5 },
-    { id: 2, name: 'first', sort_order: 5 },
-    { id: 4, name: '王者', slug: 'Honor_of Kings', sort_order: 9 },
-    { id: 5, name: '某某手游' },
-    { id: 6, name: ' ' },
-  ];
-  expect(roomGames(games).map(({ name }) => name)).toEqual(['first', 'second', 'unranked']);
-});
+  test('rooms are offered for named desktop games, the most popular first', () => {
+    const games = [
+      { id: 1, name: 'unranked' },
+      { id: 3, name: 'second', sort_order: 5 },
+      { id: 2, name: 'first', sort_order: 5 },
+      { id: 4, name: '王者', slug: 'Honor_of Kings', sort_order: 9 },
+      { id: 5, name: '某某手游' },
+      { id: 6, name: ' ' },
+    ];
+    expect(roomGames(games).map(({ name }) => name)).toEqual(['first', 'second', 'unranked']);
+  });
 
-test.each([
-  [1, 20, 2, 10],
-  [6, 4, 6, 6],
-])('a game for %i to %i players has rooms of %i to %i', (min_players, max_players, lower, upper) => {
-  expect(playerBounds({ min_players, max_players })).toEqual({ lower, upper });
-});
+  test.each([
+    [1, 20, 2, 10],
+    [6, 4, 6, 6],
+  ])('a game for %i to %i players has rooms of %i to %i', (min_players, max_players, lower, upper) => {
+    expect(playerBounds({ min_players, max_players })).toEqual({ lower, upper });
+  });
 
-test('an arrival only raises the limit of the edit form, while a new name resets it', () => {
-  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
-  const root = createRoot(document.createElement('div'));
-  const cache = new QueryClient();
-  const dialog = (room: Partial<EditRoomDialogProps>) => (
-    <QueryClientProvider client={cache}>
-      <EditRoomDialog
-        open
-        {...{ roomId: 'room_1', roomName: '旧名', description: '', maxPlayers: 5, currentPlayers: 2, tags: ['休闲'] }}
-        {...{ onClose() {}, onSaved() {}, ...room }}
-      />
-    </QueryClientProvider>
-  );
-  const show = (room: Partial<EditRoomDialogProps>) => act(() => root.render(dialog(room)));
-  show({});
-  const name = document.querySelector('input') as HTMLInputElement;
-  Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(name, '正在输入');
-  act(() => void name.dispatchEvent(new Event('input', { bubbles: true })));
-  show({ currentPlayers: 7 });
-  expect([name.value, document.querySelector('[role=combobox]')?.textContent]).toEqual(['正在输入', '7人']);
-  show({ roomName: '新名' });
-  expect(name.value).toBe('新名');
+  test('a member joining only raises the edit form’s limit, while a new room name resets the form', () => {
+    Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+    const root = createRoot(document.createElement('div'));
+    const cache = new QueryClient();
+    const dialog = (room: Partial<EditRoomDialogProps>) => (
+      <QueryClientProvider client={cache}>
+        <EditRoomDialog
+          open
+          {...{ roomId: 'room_1', roomName: '旧名', description: '', maxPlayers: 5, currentPlayers: 2, tags: ['休闲'] }}
+          {...{ onClose() {}, onSaved() {}, ...room }}
+        />
+      </QueryClientProvider>
+    );
+    const show = (room: Partial<EditRoomDialogProps>) => act(() => root.render(dialog(room)));
+    show({});
+    const name = document.querySelector('input') as HTMLInputElement;
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(name, '正在输入');
+    act(() => void name.dispatchEvent(new Event('input', { bubbles: true })));
+    show({ currentPlayers: 7 });
+    expect([name.value, document.querySelector('[role=combobox]')?.textContent]).toEqual(['正在输入', '7人']);
+    show({ roomName: '新名' });
+    expect(name.value).toBe('新名');
+  });
 });

@@ -1,4 +1,4 @@
-// Which games rooms are made for, and for how many players.
+// The games that rooms can be created for, and their player limits.
 import { asNumber, isText, recordsOf } from '../../kit/record.ts';
 import type { Game } from '../../service/game.ts';
 

@@ -6,7 +6,7 @@ import { getApiGamesByIdTagsOptions } from '../../service/operations/games.ts';
 
 export const NO_TAGS: ReadonlySet<string> = new Set();
 
-/** A game's tags; none without a game, and none when they can't be loaded. */
+/** A game's tags; empty without a game or when the request fails. */
 export function useGameTags(gameId: number | undefined, enabled = true): { tags: string[]; loading: boolean } {
   const { data, isLoading } = useQuery({
     ...getApiGamesByIdTagsOptions({ path: { id: gameId ?? 0 } }),
@@ -24,7 +24,7 @@ interface TagChipsProps {
   className?: string;
 }
 
-/** Tags of which any number can be selected. */
+/** A multi-select of tags. */
 export function TagChips({ label, tags, selected, onToggle, className }: TagChipsProps) {
   return (
     <fieldset aria-label={label} className={classes('flex flex-wrap gap-2', className)}>
@@ -37,7 +37,7 @@ export function TagChips({ label, tags, selected, onToggle, className }: TagChip
   );
 }
 
-/** The chips under their heading in a dialog; nothing without tags. */
+/** The tag chips with their heading, for dialogs; renders nothing without tags. */
 export function TagField(chips: Omit<TagChipsProps, 'className'>) {
   if (chips.tags.length === 0) return null;
   return (

@@ -22,10 +22,10 @@ export interface NewRoomOptions {
 
 interface Entries {
   gameId?: number;
-  /** Without one the name is built from the tags. */
+  /** If undefined, the name is built from the tags. */
   typedName?: string;
   description: string;
-  /** Without one: as many as the game allows. */
+  /** If undefined, the game's maximum applies. */
   chosenLimit?: number;
   tags: ReadonlySet<string>;
   password: string;
@@ -35,7 +35,7 @@ interface Entries {
 const EMPTY: Entries = { description: '', tags: NO_TAGS, password: '', error: '' };
 const startWith = (gameId?: number) => ({ gameId, tags: NO_TAGS, chosenLimit: undefined });
 
-/** The form of a new room. What was typed outlives a closing; game, tags and limit start anew at each opening. */
+/** The form of a new room. Typed text survives closing; game, tags and limit are reset at each opening. */
 export function useNewRoom({ open, guildId, gameId, lockGameSelection = false, gameOptions }: NewRoomOptions) {
   const [entries, setEntries] = useState<Entries>({ ...EMPTY, gameId });
   const change = (changed: Partial<Entries>) => setEntries((now) => ({ ...now, ...changed }));

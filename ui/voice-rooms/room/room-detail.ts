@@ -1,4 +1,4 @@
-// One room's record in the query cache, and what its owner changes of it.
+// One room's record in the query cache, and the owner's mutations of it.
 import { queryOptions } from '@tanstack/react-query';
 import { asNumber, asText, isText, listOf, recordsOf, textOf } from '../../kit/record.ts';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
@@ -21,7 +21,7 @@ export const roomDetailQuery = (roomId: string) =>
 
 export type RoomDetail = ReturnType<typeof readRoomDetail>;
 
-/** The record with a default for everything that it lacks. */
+/** Fills in defaults for the record's missing fields. */
 export function readRoomDetail(record: Partial<TeamRoom> | null | undefined) {
   const room = record ?? {};
   return {
@@ -46,7 +46,7 @@ export async function refreshRoom(roomId: string): Promise<void> {
 const patchCachedRoom = (roomId: string, fields: Partial<TeamRoom>) =>
   queryClient.setQueryData(roomDetailQuery(roomId).queryKey, (room) => room && { ...room, ...fields });
 
-/** Fails as the service does. */
+/** Rejects with the service's error. */
 export async function lockRoom(roomId: string, password: string): Promise<void> {
   await answerOf(patchApiRoomsById({ path: { id: roomId }, body: { password } }));
   void refreshRoom(roomId);
@@ -74,7 +74,7 @@ export async function kickRoomMember(roomId: string, userId: string): Promise<vo
   }
 }
 
-/** Screens show the saved fields at once; only what no screen shows is loaded anew. */
+/** Patches the cache so that screens show the saved fields at once; only inactive queries are refetched. */
 export function applySavedRoomEdits(roomId: string, saved: Partial<TeamRoom>): void {
   patchCachedRoom(roomId, saved);
   queryClient.setQueriesData<{ data?: TeamRoom[] }>({ queryKey: getApiRoomsQueryKey() }, (answer) => {

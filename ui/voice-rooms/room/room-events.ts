@@ -1,4 +1,4 @@
-// What the service posts into a room's chat group, and the lines that the chat makes of it.
+// Parses the events that the service posts to a room's chat group into chat lines.
 import { asNumber, readRecord, textOf, type UnknownRecord } from '../../kit/record.ts';
 import type { ChatMessage } from '../../messaging/formats/chat-message.ts';
 import { isFromService } from '../../messaging/formats/voice-control.ts';
@@ -10,7 +10,7 @@ const ROOM_EVENT_TEXTS = new Map([
   ['room.info_changed', '房间信息已更新'],
   ['room.password_changed', '房间密码已修改'],
 ]);
-/** What follows the member's name. */
+/** The text that follows the member's name. */
 const MEMBER_EVENT_TEXTS = new Map([
   ['room.member_joined', '来了'],
   ['room.member_left', '离开了'],
@@ -19,7 +19,7 @@ const MEMBER_EVENT_TEXTS = new Map([
   ['room.ready_changed', '取消了准备'],
 ]);
 const ROOM_EVENT_TYPES = new Set([...ROOM_EVENT_TEXTS.keys(), ...MEMBER_EVENT_TEXTS.keys()]);
-/** After these the room's record is out of date. */
+/** The events that make the room's record stale. */
 const CHANGES = new Set([
   'room.member_joined',
   'room.member_left',
@@ -36,7 +36,7 @@ export function toRoomEventLine(event: UnknownRecord): ChatMessage | undefined {
   return { id, type: 'system', avatar: '', content: ROOM_EVENT_TEXTS.get(type) ?? '', rawTime, roomEvent: event };
 }
 
-/** Any member can post a custom message: only the service's events become lines, while all may prompt a reload. */
+/** Any member can post a custom message: only the service's events become lines, but any may trigger a refetch. */
 export function readRoomEvents(messages: readonly IMMessage[]): { lines: ChatMessage[]; roomChanged: boolean } {
   const lines: ChatMessage[] = [];
   let roomChanged = false;

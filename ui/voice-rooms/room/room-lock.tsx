@@ -14,7 +14,7 @@ interface RoomLockProps {
   password: string;
 }
 
-/** A locked room's password for everybody, and the padlock for its owner. */
+/** Shows a locked room's password to all members, and the lock button to the owner. */
 export function RoomLock({ roomId, isOwner, isPrivate, password }: RoomLockProps) {
   const [asking, setAsking] = useState(false);
   const [error, setError] = useState('');

@@ -5,7 +5,7 @@ import type { TileParticipant } from '../tiles/participant-status.ts';
 
 type Live = Pick<VoiceState, 'participants' | 'remoteUsers' | 'micOn' | 'localSpeaking'>;
 
-/** Who is in the room to which the user is connected, in the engine's order and under the room's names. */
+/** The participants of the connected room, in the voice engine's order, with names from the room's record. */
 export function buildRoomParticipantList(
   { participants, remoteUsers, micOn, localSpeaking }: Live,
   memberNames: ReadonlyMap<string, string>,

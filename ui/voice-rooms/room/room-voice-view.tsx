@@ -25,9 +25,9 @@ export interface RoomVoiceViewProps {
 const menuHeight = ({ isSelf, canAddFriend, canKick }: MenuShape) =>
   40 * (4 + Number(canKick) + Number(canAddFriend)) + 16 + (isSelf ? 0 : 68);
 
-/** A team-up room. It shows and steers the voice connection, and never joins or leaves. */
+/** A team-up room. It displays and controls the voice connection, but never joins or leaves. */
 export function RoomVoiceView(view: RoomVoiceViewProps) {
-  // Only these two follow the user from one room to the next.
+  // Only these two pieces of state persist from one room to the next.
   const [chatOpen, setChatOpen] = useState(false);
   const [draft] = useState(() => createStore(''));
   return <Room key={view.roomId} {...view} {...{ chatOpen, setChatOpen, draft }} />;
@@ -58,7 +58,7 @@ function Room({ roomId, guildId, guildName, onOpenEnergySupply, chatOpen, setCha
   );
   const participants = live ? buildRoomParticipantList(live, memberNames, user) : [];
   const connectedHere = live !== undefined;
-  // Head counts elsewhere follow who comes and goes; a microphone that opens changes none.
+  // Refresh the member counts elsewhere when a user joins or leaves, but not when a microphone changes.
   const present = live?.remoteUsers.map(({ userId }) => userId).join();
   useEffect(() => {
     if (present !== undefined) void refreshRooms();

@@ -32,7 +32,7 @@ describe('room participants', () => {
     return list.map((one) => `${one.name} ${participantStatus(one).text}`);
   };
 
-  test('the user stands first until the engine lists them, then in their place', () => {
+  test('lists the user first until the engine includes them, then in the engine’s order', () => {
     expect(shown('7')).toEqual(['我 已闭麦', '阿飞 连接中']);
     expect(shown('7', '1')).toEqual(['阿飞 连接中', 'n1 已闭麦']);
   });

@@ -1,4 +1,4 @@
-// The small parts that lie on a shared screen.
+// The small overlays on a shared screen.
 import type { IconButtonProps } from '../../kit/controls/icon-button.tsx';
 import { UserIcon } from '../../kit/display/icons.ts';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
@@ -42,7 +42,7 @@ export function OwnerMark({ compact }: { compact: boolean }) {
   );
 }
 
-/** A right click on it opens no participant menu. */
+/** A right click on this button doesn't open the participant menu. */
 export function ScreenShareTileButton(button: IconButtonProps) {
   return (
     <TileButton

@@ -44,7 +44,7 @@ export interface ScreenShareTileProps extends TileSize {
   onContextMenu?: (event: MouseEvent) => void;
 }
 
-/** Somebody's shared screen. */
+/** A participant's shared screen. */
 export function ScreenShareTile(tile: ScreenShareTileProps) {
   const { participant, subscribeMode, streamVersion = 0 } = tile;
   const onStage = tile.mode === 'stage';

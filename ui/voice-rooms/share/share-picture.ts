@@ -1,11 +1,11 @@
-// Puts a shared screen into an element of the page, and takes it out again.
+// Attaches a shared screen's video to an element, and detaches it again.
 import { debug } from '../../kit/debug.ts';
 import { type Clock, systemClock, withTimeOut } from '../../kit/flow.ts';
 import { type RoomAdapter, rtc } from '../../voice/rtc/adapter.ts';
 
 const FIRST_STILL_AFTER = 800;
 const STILL_EVERY = 30_000;
-/** How long a start or a stop that doesn't answer holds up the next view of the same sharer. */
+/** How long a hanging start or stop may block the next view of the same sharer. */
 const PATIENCE = 5000;
 
 type Views = Pick<
@@ -13,7 +13,7 @@ type Views = Pick<
   'startRemoteVideo' | 'stopRemoteVideo' | 'getVideoSnapshot' | 'getLocalScreenVideoTrack'
 >;
 
-/** Each method returns the function that ends what it began; nothing is reported after that. */
+/** Each method returns a cleanup function; no callback fires after it is called. */
 export class SharePictures {
   readonly #views: Views;
   readonly #clock: Clock;
@@ -67,7 +67,7 @@ export class SharePictures {
     };
   }
 
-  /** Of a remote view that runs. A still that comes out empty isn't reported. */
+  /** Takes periodic snapshots of a running remote view. Empty snapshots are skipped. */
   takeStills(userId: string, onStill: (address: string) => void): () => void {
     const take = () => {
       const still = this.#views.getVideoSnapshot({ userId, streamType: 'sub' });

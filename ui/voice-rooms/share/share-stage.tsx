@@ -15,7 +15,7 @@ export interface ShareStageProps {
   shares: ScreenShares;
   participants: readonly TileParticipant[];
   ownerId: string;
-  /** For a right click on the stage. */
+  /** Called on a right click on the stage. */
   onMenu?: (participant: TileParticipant, event: MouseEvent) => void;
   onOpenEnergySupply: () => void;
   /** The grid, which the stage covers. */

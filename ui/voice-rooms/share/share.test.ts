@@ -60,7 +60,7 @@ describe("a sharer's remote view", () => {
     expect(onReady).not.toHaveBeenCalled();
   });
 
-  it('gives a still after 800 ms and then every 30 s, except an empty one', async () => {
+  it('takes a snapshot after 800 ms and then every 30 s, skipping empty ones', async () => {
     const { clock, views, pictures } = setUp(0);
     const onStill = vi.fn();
     const end = pictures.takeStills('8', onStill);

@@ -8,13 +8,13 @@ export interface ScreenShares {
   /** The view's name in the log. */
   tag: string;
   sharers: readonly string[];
-  /** Those that are seen live, the user's own among them. */
+  /** The sharers being watched live, including the user's own share. */
   watched: readonly string[];
   stagedId?: string;
   settingsOpen: boolean;
   putOnStage(id: string): void;
   leaveStage(): void;
-  /** Ends the user's own share, or the watching of another's. */
+  /** Stops the user's own share, or stops watching another user's. */
   stop(id: string): void;
   setSettingsOpen(open: boolean): void;
 }

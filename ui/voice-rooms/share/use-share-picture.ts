@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { sharePictures } from './share-picture.ts';
 
-/** The user's own screen, another's live, or stills of another's. */
+/** The user's own screen, a remote screen live, or snapshots of a remote screen. */
 export type SubscribeMode = 'local' | 'live' | 'snapshot';
 
-/** Keeps a sharer's picture in the element of `host`. Between stills and live the remote view keeps running. */
+/** Shows a sharer's video in the `host` element. The remote view keeps running between snapshot and live modes. */
 export function useSharePicture(userId: string, mode: SubscribeMode, streamVersion: number) {
   const host = useRef<HTMLDivElement>(null);
   const [streamReady, setStreamReady] = useState(false);
@@ -12,7 +12,7 @@ export function useSharePicture(userId: string, mode: SubscribeMode, streamVersi
   const isLocal = mode === 'local';
   const takesStills = mode === 'snapshot' && streamReady;
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new version is a new stream, which is bound anew.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new version is a new stream, which must be rebound.
   useEffect(() => {
     if (!host.current) return;
     const onReady = () => setStreamReady(true);

@@ -38,7 +38,7 @@ const Choice = ({ label, ...select }: Pick<SelectProps, 'label' | 'options' | 'v
   <Labelled label={label}>{(control) => <Select {...control} {...select} />}</Labelled>
 );
 
-/** Mounted while it is open, so every opening starts afresh. */
+/** Mounted only while open, so every opening starts with an empty form. */
 export function CreateTeamDialog({ guildId, gameNames, selectedGameName, onClose, onCreated }: CreateTeamDialogProps) {
   const formId = useId();
   const isOpen = useIsOpen(true);

@@ -13,7 +13,7 @@ import { reloadTeams } from './team-queries.ts';
 import { MY_TEAMS, useTeamBoard } from './use-team-board.ts';
 
 export interface ScheduledTeamBoardProps {
-  /** Another guild needs another board: give it as the `key` too. */
+  /** Also pass this as the `key`: the board must remount for another guild. */
   guildId: string;
   games: readonly Game[];
   selectedGameName?: string;

@@ -10,7 +10,7 @@ import { NameMark, seatsText, startText, type TeamViewProps } from './team-parts
 const TONES = ['#29b7b4', '#8581dd', '#c69b56'];
 
 interface TeamCardProps extends TeamViewProps {
-  /** Its position in the list, which chooses its colour. */
+  /** The card's index in the list, which determines its colour. */
   place: number;
   game?: Game;
 }

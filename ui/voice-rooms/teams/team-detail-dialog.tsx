@@ -29,7 +29,7 @@ export function TeamDetailDialog({ team, viewer, busy, operations, notice }: Tea
   const action = getScheduledTeamAction(team, viewer);
   const mayEnd = team.hostId === viewer.userId && !isOver(team);
   const ending = team.status === SCHEDULED_TEAM_STATUS.started ? 'finish' : 'cancel';
-  // The question closes when the team moves on, so that a yes never answers the other one.
+  // The confirmation closes when the team's status changes, so that confirming "cancel" can never finish the team.
   const [asked, setAsked] = useState<typeof ending>();
 
   return (

@@ -2,7 +2,7 @@ import { Dialog, type DialogProps } from '../../kit/layers/dialog.tsx';
 
 interface TeamDialogProps extends Pick<DialogProps, 'title' | 'onClose' | 'footer' | 'children'> {
   description: string;
-  /** Stands at the left of the footer's buttons. */
+  /** Shown to the left of the footer's buttons. */
   footnote?: string;
 }
 

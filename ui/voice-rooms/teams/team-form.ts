@@ -12,7 +12,7 @@ export interface ScheduledTeamForm extends Omit<NewScheduledTeam, 'starts_at'> {
   start: string;
 }
 
-/** An hour from now, raised to a full quarter. */
+/** An hour from now, rounded up to a quarter hour. */
 export function defaultScheduledTeamStart(now = Date.now()): string {
   const start = new Date(now + HOUR);
   start.setMinutes(Math.ceil(start.getMinutes() / 15) * 15, 0, 0);
@@ -34,7 +34,7 @@ export function toNewScheduledTeam({ start, title, description, ...rest }: Sched
   return { ...rest, title: title.trim(), starts_at, description: description.trim() };
 }
 
-/** The text of the first rule that it breaks. */
+/** Returns the first validation error, if any. */
 export function validateScheduledTeam(team: NewScheduledTeam, now: number): string | undefined {
   const { game, title, capacity, description } = team;
   const ahead = Date.parse(team.starts_at) - now;

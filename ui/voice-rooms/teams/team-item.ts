@@ -5,7 +5,7 @@ import type { ScheduledTeam, ScheduledTeamFilters } from '../../service/guild/sc
 export const SCHEDULED_TEAM_STATUS = { open: 0, cancelled: 1, finished: 2, started: 3 } as const;
 const STATUS = SCHEDULED_TEAM_STATUS;
 
-/** The host may start from this long before the planned time until that long after it. */
+/** How long before and after the planned time the host may start. */
 const EARLY_START = 5 * 60_000;
 const LATE_START = 120 * 60_000;
 
@@ -21,7 +21,7 @@ export interface ScheduledTeamItem
   memberCount: number;
 }
 
-/** Who looks at the board, and its clock in epoch milliseconds. */
+/** The viewing user, and the board's current time in epoch milliseconds. */
 export interface TeamViewer {
   userId: string;
   now: number;
@@ -81,7 +81,7 @@ export function getScheduledTeamAction(team: ScheduledTeamItem, { userId, now }:
   return freeSeats(team) === 0 ? refuse('已满员') : offer('报名约局', 'membership');
 }
 
-/** What a card says of its team; nothing while it still looks for members. */
+/** The status text on a team's card; undefined while the team is still recruiting. */
 export function teamStateText(team: ScheduledTeamItem, now: number): string | undefined {
   if (team.status === STATUS.started) return '已开局 · 等你进房';
   if (team.status === STATUS.finished) return '约局已结束';
@@ -90,7 +90,7 @@ export function teamStateText(team: ScheduledTeamItem, now: number): string | un
   return freeSeats(team) === 0 ? '队友已集齐' : undefined;
 }
 
-/** The board's own filter over the service's answer, earliest start first. */
+/** Filters the service's list on the client, earliest start first. */
 export function visibleTeams(
   teams: readonly ScheduledTeamItem[],
   { game, scope, day = 'all' }: ScheduledTeamFilters,

@@ -15,10 +15,10 @@ import { reloadTeams } from './team-queries.ts';
 export interface BoardState {
   /** The board's clock. */
   now: number;
-  /** The teams on which an operation runs. */
+  /** The ids of the teams with a pending operation. */
   busy: ReadonlySet<string>;
   notice: string;
-  /** The team whose detail is open, with the list's copy for the time until it has loaded. */
+  /** The team whose detail is open, with the list's copy as a placeholder while it loads. */
   detail?: { id: string; listed?: ScheduledTeamItem };
 }
 
@@ -30,12 +30,12 @@ interface TeamOperationsDeps {
 
 export type TeamOperations = ReturnType<typeof createTeamOperations>;
 
-/** What the buttons of one board do, one operation at a time for each team. None of them fails: they leave a notice. */
+/** The actions of one board, one at a time per team. They never reject: failures set the notice. */
 export function createTeamOperations({ guildId, userId, onJoinRoom }: TeamOperationsDeps) {
   const state = createStore<BoardState>({ now: Date.now(), busy: new Set(), notice: '' });
   const change = (changed: Partial<BoardState>) => state.set((now) => ({ ...now, ...changed }));
 
-  /** `work` answers the notice. */
+  /** `work` returns the notice text. */
   async function operate(
     teamId: string,
     work: () => Promise<string>,
@@ -62,7 +62,7 @@ export function createTeamOperations({ guildId, userId, onJoinRoom }: TeamOperat
     const room = await launchScheduledTeam(guildId, team.id, kind);
     change({ detail: undefined });
     if (await onJoinRoom(room.id, room.room_name)) return '正在进入约局语音房。';
-    // A host who left the room that was just started would close it.
+    // Release only a newly taken seat. A host keeps theirs: leaving the room just started would close it.
     if (kind === 'enter' && !hadSeat) await roomSeats.leave(room.id);
     return '';
   }

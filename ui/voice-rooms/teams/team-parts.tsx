@@ -1,4 +1,4 @@
-// What a team's card and its detail both show.
+// Components shared by a team's card and its detail dialog.
 import { formatScheduledTeamDay } from '../../service/guild/scheduled-team.ts';
 import type { ScheduledTeamItem, TeamViewer } from './team-item.ts';
 import type { TeamOperations } from './team-operations.ts';
@@ -6,12 +6,12 @@ import type { TeamOperations } from './team-operations.ts';
 export interface TeamViewProps {
   team: ScheduledTeamItem;
   viewer: TeamViewer;
-  /** An operation on this team runs. */
+  /** An operation on this team is pending. */
   busy: boolean;
   operations: TeamOperations;
 }
 
-/** As "今天 20:15". */
+/** For example "今天 20:15". */
 export function startText({ startsAt }: ScheduledTeamItem, now: number): string {
   const { day, time } = formatScheduledTeamDay(new Date(startsAt), new Date(now));
   return `${day} ${time}`;

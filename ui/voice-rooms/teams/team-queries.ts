@@ -5,7 +5,7 @@ import { normalizeScheduledTeam } from './team-item.ts';
 
 export const BOARD_TICK = 10_000;
 
-/** The board tells its failures itself, and keeps nothing for a later visit: its buttons act on what it shows. */
+/** The board shows its own errors, and caches nothing for a later visit: its buttons must not act on stale data. */
 const polled = { refetchInterval: BOARD_TICK, retry: false, gcTime: 0, meta: { silent: true } };
 
 export const teamListQuery = (guildId: string, filters: ScheduledTeamFilters) =>
@@ -36,7 +36,7 @@ export const homeTeamsQuery = (guildId: string) =>
 export async function reloadTeams(guildId: string): Promise<void> {
   void queryClient.invalidateQueries({ queryKey: homeTeamsQuery(guildId).queryKey });
   const board = { queryKey: ['scheduled-teams', guildId] };
-  // A first load that is still on its way would be joined, and bring the state before the change.
+  // Cancel first: the refetch would reuse an initial load in flight, and get the state before the change.
   await queryClient.cancelQueries(board);
   await queryClient.invalidateQueries(board);
 }

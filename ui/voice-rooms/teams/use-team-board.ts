@@ -21,7 +21,7 @@ export function useTeamBoard(guildId: string, game: string | undefined, enterRoo
   const userId = String(useUser().data?.id ?? getCurrentUserId() ?? '');
   const readUserId = useStable(() => userId);
   const isShown = useIsOpen(true);
-  // An answer that comes after the user has left the board must not open their microphone.
+  // A response that arrives after the user has left the board must not turn their microphone on.
   const onJoinRoom = useStable(async (roomId: string, roomName?: string) => isShown() && enterRoom(roomId, roomName));
   const [operations] = useState(() => createTeamOperations({ guildId, userId: readUserId, onJoinRoom }));
   const { now, busy, notice, detail: opened } = useStore(operations.state);

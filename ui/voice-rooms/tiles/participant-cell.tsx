@@ -12,13 +12,13 @@ export interface ParticipantCellProps extends TileSize {
   isOwner: boolean;
   meritLevelName?: string;
   shares: ScreenShares;
-  /** Keep it the same function: another one redraws every cell. */
+  /** Must be stable: a new function re-renders every cell. */
   onMenu: (participant: TileParticipant, event: MouseEvent) => void;
 }
 
 /**
- * A participant's place in a grid, wired to the voice engine: their tile, their shared screen, or a gap while that is on
- * the stage. Lists make new records at every change, so the participant is compared by value.
+ * A participant's grid cell, wired to the voice engine: their tile, their shared screen, or a gap while the share is on
+ * the stage. Lists create new records at every change, so the participant is compared by value.
  */
 export const ParticipantCell = memo(
   function ParticipantCell(cell: ParticipantCellProps) {

@@ -1,7 +1,7 @@
 import type { LiveMember } from '../../voice/live-members.ts';
 
 export interface TileParticipant extends LiveMember {
-  /** The address of a cover picture. */
+  /** The URL of a cover picture. */
   readonly background?: string;
 }
 

@@ -1,7 +1,7 @@
 import { classes } from '../../kit/classes.ts';
 import { IconButton, type IconButtonProps } from '../../kit/controls/icon-button.tsx';
 
-/** A button that lies on a tile's picture and keeps its clicks from the tile. */
+/** A button over a tile's picture; its clicks don't propagate to the tile. */
 export function TileButton({ onClick, className, ...button }: IconButtonProps) {
   return (
     <IconButton

@@ -15,21 +15,21 @@ export interface MenuShape {
 
 export interface ParticipantMenuOptions {
   place: MeetingPlace;
-  /** The participant's name is added. */
+  /** The participant's name is added to this context. */
   reportContext: ReportReasonModalProps['context'];
   height: (shape: MenuShape) => number;
-  /** What the log says before the error of a failed friend check; nothing is logged without it. */
+  /** The log prefix for a failed friend check; if omitted, nothing is logged. */
   checkFailed?: string;
-  /** Given to a room's owner. */
+  /** Set only for a room's owner. */
   onKick?: (userId: string) => void;
 }
 
-/** At the pointer, or below the button when a key has pressed it. */
+/** At the pointer, or below the button if it was activated by keyboard. */
 function anchorOf({ type, detail, clientX: x, clientY: y, currentTarget }: MouseEvent): Anchor {
   return type === 'click' && detail === 0 ? currentTarget.getBoundingClientRect() : { x, y };
 }
 
-/** The participant menu of a voice view, with the profile and the report dialog. Draw `layers` once. */
+/** The participant menu of a voice view, with the profile and the report dialog. Render `layers` once. */
 export function useParticipantMenu({ place, reportContext, height, checkFailed, onKick }: ParticipantMenuOptions) {
   const people = usePersonActions({ checkFailed });
   const [target, setTarget] = useState<{ participant: TileParticipant; anchor: Anchor }>();

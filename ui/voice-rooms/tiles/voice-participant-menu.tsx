@@ -5,14 +5,14 @@ import { useVoice } from '../../voice/react/use-voice.ts';
 
 export interface VoiceParticipantMenuProps {
   anchor: Anchor;
-  /** The room that is kept free for it above the window's lower edge. */
+  /** The height reserved for the menu above the window's bottom edge. */
   height: number;
   userId: string;
   isSelf: boolean;
   addFriendLabel: string;
   addFriendDisabled: boolean;
   onMessage: () => void;
-  /** Without it there is no such item, as without `onKick`. */
+  /** If omitted, the item is hidden; the same goes for `onKick`. */
   onAddFriend?: () => void;
   onProfile: () => void;
   onKick?: () => void;
@@ -20,7 +20,7 @@ export interface VoiceParticipantMenuProps {
   onClose: () => void;
 }
 
-/** What can be done about somebody in a voice channel or room. */
+/** The menu of actions on a participant in a voice channel or room. */
 export function VoiceParticipantMenu({ anchor, height, userId, isSelf, ...menu }: VoiceParticipantMenuProps) {
   const volume = useVoice((voice) => voice.userVolumes.get(userId) ?? 100);
   const setUserVolume = useVoice((voice) => voice.setUserVolume);

@@ -12,7 +12,7 @@ import './tiles.css';
 export interface VoiceParticipantTileProps extends TileSize {
   participant: TileParticipant;
   meritLevelName?: string;
-  /** "mic" is the user's own microphone, "speaker" whether they listen to this participant. */
+  /** "mic" controls the user's own microphone, "speaker" the playback of this participant. */
   controlKind?: 'mic' | 'speaker';
   micMuted?: boolean;
   onMicClick?: () => void;
@@ -43,7 +43,7 @@ const SIZES = {
   },
 };
 
-/** Somebody in a voice channel or room: their face, their name and whether they are heard. */
+/** A participant of a voice channel or room: avatar, name and audio status. */
 export function VoiceParticipantTile(tile: VoiceParticipantTileProps) {
   const { participant, compact = false, meritLevelName, controlKind = 'mic', micMuted = false } = tile;
   const { id, avatar, background } = participant;

@@ -19,12 +19,12 @@ const HINTS = { cover: '拖动图片调整位置，使用滑杆缩放', contain:
 
 export interface CommunityCoverCropDialogProps {
   file: File;
-  /** Stores the finished cover. When it fails, the dialog stays as it is. */
+  /** Stores the finished cover. If it rejects, the dialog stays open with its crop. */
   onConfirm: (cover: File) => Promise<void>;
   onClose: () => void;
 }
 
-/** Mount it anew for each file. */
+/** Remount for each file. */
 export function CommunityCoverCropDialog({ file, onConfirm, onClose }: CommunityCoverCropDialogProps) {
   const address = useObjectUrl(file);
   const [aspect, setAspect] = useState<number>();
@@ -46,7 +46,7 @@ export function CommunityCoverCropDialog({ file, onConfirm, onClose }: Community
   };
 
   return (
-    // It enters without scaling: the cropper measures its viewport at once.
+    // No scale-in animation: the cropper measures its viewport on mount.
     <DialogShell label="背景图裁剪" width={762} onClose={close} className="starting:scale-100">
       <header className="flex items-start gap-4 px-6 pt-5.5">
         <div className="grow">

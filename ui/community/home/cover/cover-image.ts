@@ -4,7 +4,7 @@ export const COMMUNITY_COVER_SIZE = { width: 1800, height: 445 };
 const { width: WIDTH, height: HEIGHT } = COMMUNITY_COVER_SIZE;
 export const COVER_ASPECT = WIDTH / HEIGHT;
 
-/** A window of the image, in its own pixels. */
+/** A rectangle in the image's own pixels. */
 export interface Crop {
   x: number;
   y: number;
@@ -19,7 +19,7 @@ export function coverOutputFormat({ name, type }: Pick<File, 'name' | 'type'>) {
   return { name: `${base}.jpg`, type: 'image/jpeg', quality: 0.96 };
 }
 
-/** An image that is the cover already is handed on as it is. */
+/** An image that already matches the cover is returned unchanged. */
 export const cropCommunityCover = (file: File, { x, y, width, height }: Crop): Promise<File> =>
   withImage(file, async (image) => {
     const isWhole = [x, y, width - WIDTH, height - HEIGHT].every((difference) => Math.abs(difference) <= 0.5);

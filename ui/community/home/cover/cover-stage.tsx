@@ -28,7 +28,7 @@ export interface CropperHandle {
 interface CoverCropperProps {
   ref: Ref<CropperHandle>;
   address: string;
-  /** The image's width by its height. */
+  /** The image's width divided by its height. */
   aspect: number;
 }
 
@@ -45,7 +45,7 @@ export function CoverCropper({ ref, address, aspect }: CoverCropperProps) {
   });
   useImperativeHandle(ref, () => ({
     getCropData() {
-      // The cropper rounds its frame to screen pixels, which can cost the window its exact shape.
+      // The cropper rounds its frame to screen pixels, which can distort the crop's aspect ratio.
       const { x, y, width } = cropper.getCropData();
       const height = Math.min(Math.round(width / COVER_ASPECT), cropper.naturalSize.height);
       return { x, y: Math.min(y, cropper.naturalSize.height - height), width, height };
@@ -78,7 +78,7 @@ export function CoverCropper({ ref, address, aspect }: CoverCropperProps) {
   );
 }
 
-/** Close to what `composeContainedCommunityCover` makes. */
+/** Approximates the output of `composeContainedCommunityCover`. */
 export const ContainedPreview = ({ address }: { address: string }) => (
   <div className={`${STAGE} mb-14`}>
     <div style={{ aspectRatio: COVER_ASPECT }} className="relative w-full overflow-hidden">

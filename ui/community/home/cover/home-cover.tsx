@@ -51,7 +51,7 @@ export function HomeCover({ image, isUniversity, onEditCover }: HomeCoverProps) 
         src={preview ?? guildCoverUrl(image)}
         fallback={DEFAULT_GUILD_COVER}
         loading="eager"
-        // The built-in cover is taller than this strip, and its subject stands low.
+        // The built-in cover is taller than this strip, and its subject is near the bottom.
         className={`absolute size-full object-cover ${image ? '' : 'object-[50%_85%]'} ${isUniversity ? 'opacity-0 transition-opacity duration-200 data-[loaded=true]:opacity-100' : ''}`}
       />
       {onEditCover && (

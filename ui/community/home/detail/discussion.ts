@@ -1,4 +1,4 @@
-/** The comments and likes of a post: at the service, or on this machine for the editor's preview. */
+/** The comments and likes of a post: stored by the service, or locally for the editor's preview. */
 import { asNumber, recordsOf, textOf } from '../../../kit/record.ts';
 import {
   createGuildPostComment,

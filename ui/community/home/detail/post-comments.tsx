@@ -74,7 +74,7 @@ interface CommentFormProps {
   onComment: (content: string) => Promise<boolean>;
 }
 
-/** It keeps the text itself, so that a key doesn't redraw the comments. */
+/** Holds the input in its own state, so that typing doesn't re-render the comments. */
 function CommentForm({ ref, user, onComment }: CommentFormProps) {
   const [input, setInput] = useState('');
   const field = useRef<HTMLTextAreaElement>(null);
@@ -85,7 +85,7 @@ function CommentForm({ ref, user, onComment }: CommentFormProps) {
     },
   }));
   const [send, posting] = useBusy(async () => {
-    // What was typed while the comment was on its way stays.
+    // Keep any text typed while the request was pending.
     if (input.trim() && (await onComment(input.trim()))) setInput((now) => (now === input ? '' : now));
   });
   return (

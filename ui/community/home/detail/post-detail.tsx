@@ -22,12 +22,12 @@ import { useDiscussion } from './use-discussion.ts';
 
 export interface CommunityPostDetailProps {
   item: CommunityPost;
-  /** With "preview:" before it, nothing reaches the service. */
+  /** With the prefix "preview:", no request is sent to the service. */
   guildId: string;
   onClose: () => void;
 }
 
-/** An article over the whole window. Mount it anew for each post. */
+/** An article that covers the whole window. Remount for each post. */
 export function CommunityPostDetail({ item, guildId, onClose }: CommunityPostDetailProps) {
   const { data: user } = useUser();
   const discussion = useDiscussion(discussionOf(guildId, item, user), item.likeCount);

@@ -6,7 +6,7 @@ import type { CommunityComment, Discussion } from './discussion.ts';
 
 const reportAs = (fallback: string) => (failure: unknown) => void toast('error', getErrorMessage(failure, fallback));
 
-/** For a component that is keyed by its post, so that a late answer can't land on another. It loads once. */
+/** Loads once. Key the component by its post, so that a late response can't reach another post. */
 export function useDiscussion(discussion: Discussion, likeCount: number) {
   const [loading, setLoading] = useState(true);
   const [comments, setComments] = useState<CommunityComment[]>([]);
@@ -21,7 +21,7 @@ export function useDiscussion(discussion: Discussion, likeCount: number) {
       .then(
         ({ comments: loaded, ...loadedLikes }) => {
           if (!shown) return;
-          // What the user has done while the answer was on its way is newer than it.
+          // Changes that the user made while the request was pending take precedence over the response.
           setComments((own) => [...loaded, ...own.filter(({ id }) => !loaded.some((one) => one.id === id))]);
           setLikes((own) => own ?? loadedLikes);
         },
@@ -40,7 +40,7 @@ export function useDiscussion(discussion: Discussion, likeCount: number) {
     /** The comment whose like is being sent. */
     likingId,
     togglePostLike: () => discussion.togglePostLike(likes).then(setLikes, reportAs('更新点赞失败')),
-    /** Answers whether the comment was accepted. */
+    /** Returns whether the comment was accepted. */
     async comment(content: string): Promise<boolean> {
       const added = await discussion.comment(content).catch(reportAs('发布评论失败'));
       if (added) setComments((all) => [...all.filter(({ id }) => id !== added.id), added]);

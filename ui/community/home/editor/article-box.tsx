@@ -16,12 +16,12 @@ interface ArticleBoxProps {
   onPreview: () => void;
 }
 
-/** The body of an article as it is written: toolbar, text and counter. */
+/** The editor for an article's body: toolbar, text and character counter. */
 export function ArticleBox({ value, onChange, view, onView, onPreview }: ArticleBoxProps) {
   const editor = useRef<CommunityEditorHandle>(null);
   const [uploading, setUploading] = useState(false);
   const [asksLink, setAsksLink] = useState(false);
-  // Parsed once; from then on the surface tells its text, which saves sanitising a long article at every key.
+  // Parsed once; the editor then reports its plain text, which avoids sanitising a long article per keystroke.
   const [length, setLength] = useState(() => htmlPlainText(value).length);
 
   const exec = useStable((command: string, argument?: string) => editor.current?.exec(command, argument));
@@ -33,7 +33,7 @@ export function ArticleBox({ value, onChange, view, onView, onPreview }: Article
     setUploading(false);
   });
   const link = (address?: string) => {
-    // The dialog goes first, or it would keep the focus from the text.
+    // Close the dialog first, or its focus trap would keep the focus from the editor.
     flushSync(() => setAsksLink(false));
     if (address) exec('createLink', address);
   };

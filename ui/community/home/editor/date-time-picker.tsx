@@ -71,7 +71,7 @@ function Popover({
   const [chosen, setChosen] = useState(value);
   useLayer(panel, { anchor: button, onEscape: onClose, onPressOutside: onClose });
   useEffect(() => {
-    // Only a scroll that moves the button: the lists of hours and minutes scroll too.
+    // Close only on a scroll that moves the button: the lists of hours and minutes scroll too.
     const { top } = button.getBoundingClientRect();
     const onScroll = () => button.getBoundingClientRect().top !== top && onClose();
     const listening = new AbortController();

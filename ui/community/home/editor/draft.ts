@@ -1,4 +1,4 @@
-/** The editor's form, and the posts that are made of it. */
+/** The editor's form state, and its conversion to posts. */
 import { htmlPlainText, sanitizeHtml } from '../../../kit/html/sanitize-html.ts';
 import type { CurrentUser } from '../../../service/session/current-user.ts';
 import {
@@ -13,7 +13,7 @@ export type CommunityPostDraft = Pick<
   CommunityPost,
   'type' | 'destination' | 'title' | 'content' | 'linkOpenMode' | 'pinned' | 'publishAt' | 'endAt'
 > & {
-  /** The article while the form shows the link, and the link while it shows the article. It is never saved. */
+  /** The content of the inactive post type (article or link), kept for switching back. Never saved. */
   otherContent?: string;
 };
 
@@ -33,7 +33,7 @@ export function draftOf(post: CommunityPost): CommunityPostDraft {
   return { type, destination: communityPostDestination(post), title, content, linkOpenMode, pinned, publishAt, endAt };
 }
 
-/** The form after a change to the other type of post. */
+/** Switches the form to the other post type. */
 export const withOtherType = ({
   type,
   content,
@@ -46,7 +46,7 @@ export const withOtherType = ({
   otherContent: content,
 });
 
-/** Why it can't be published. */
+/** The validation error that prevents publishing, if any. */
 export function publishProblem({ type, title, content, publishAt, endAt }: CommunityPostDraft): string | undefined {
   if (type === 'web') {
     if (!title.trim()) return '请输入活动标题';
@@ -59,7 +59,7 @@ export function publishProblem({ type, title, content, publishAt, endAt }: Commu
   if (parsePostTime(endAt) <= parsePostTime(publishAt)) return '结束时间必须晚于发布时间';
 }
 
-/** The form as a draft, unchecked. A post that is new has no id. */
+/** Converts the form to a draft post, without validation. A new post has no id. */
 export const toDraftPost = (
   { otherContent: _, ...draft }: CommunityPostDraft,
   edited?: CommunityPost,

@@ -80,7 +80,7 @@ export const EditorToolbar = memo(
                 aria-label="文字颜色"
                 value={view.color}
                 onChange={({ target: { value: color } }) => {
-                  // The command first: it does nothing to text that already shows in this colour.
+                  // Run the command before changing the view: it skips text that is already displayed in this colour.
                   onCommand('foreColor', color);
                   onView({ ...view, color });
                 }}

@@ -17,7 +17,7 @@ function markupOf(kind: UploadKind, url: string, name: string): string {
   return element.outerHTML;
 }
 
-/** Uploads the file and puts it into the text, unless that text has been closed by then. */
+/** Uploads the file and inserts it into the text, unless the editor has been closed by then. */
 export async function insertEditorUpload(
   file: File,
   kind: UploadKind,

@@ -5,10 +5,10 @@ import { Dialog } from '../../../kit/layers/dialog.tsx';
 
 const START = 'https://';
 
-/** Asks for the address of a link. Answers nothing when it is cancelled or left empty. */
+/** Asks for a link's URL. `onAnswer` gets undefined when it is cancelled or left empty. */
 export function LinkDialog({ onAnswer }: { onAnswer: (address?: string) => void }) {
   const [text, setText] = useState(START);
-  // An address pasted after the prefilled scheme brings its own.
+  // A URL pasted after the prefilled scheme may include its own scheme.
   const address = text.trim().replace(/^https:\/\/(?=https?:\/\/)/i, '');
   const confirm = () => onAnswer(address === START || address === '' ? undefined : address);
   return (

@@ -1,4 +1,4 @@
-/** The time picker's rules. Its values are `YYYY-MM-DDTHH:MM` texts, which sort as their times do in any zone. */
+/** The time picker's rules. Its values are `YYYY-MM-DDTHH:MM` strings, which sort chronologically. */
 import type { SelectOption } from '../../../kit/controls/select-search.ts';
 import { twoDigits } from '../../../kit/display/time-text.ts';
 
@@ -24,7 +24,7 @@ export const parsePickerDateTime = (text: string): PickerDateTime => ({
 
 export const formatPickerDateTime = ({ day, hour, minute }: PickerDateTime): string => `${day}T${hour}:${minute}`;
 
-/** A text in another form gives the lower bound. */
+/** A malformed value returns the lower bound. */
 export const clampDateTime = (text: string, { min, max }: Bounds): string =>
   !isPickerDateTime(text) || text < min ? min : text > max ? max : text;
 
@@ -45,7 +45,7 @@ export const minuteOptions = (time: PickerDateTime, bounds: Bounds): SelectOptio
 
 export const POPOVER_HEIGHT = 346;
 
-/** Above the button where there is room, else below; right edges in line. */
+/** Above the button if it fits, else below; right-aligned with it. */
 export function popoverPlace(
   button: Pick<DOMRect, 'top' | 'right' | 'bottom'>,
   window: { innerWidth: number; innerHeight: number },

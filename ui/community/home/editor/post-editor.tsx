@@ -31,12 +31,12 @@ export interface CommunityPostEditorProps {
   open: boolean;
   guildId: string;
   editingItem?: CommunityPost;
-  /** Stores a draft or publishes, as the post's status says. */
+  /** Saves a draft or publishes, depending on the post's status. */
   onSave: (post: CommunityPost) => Promise<void>;
   onClose: () => void;
 }
 
-/** The view settings outlast an opening; the form and whatever it has started belong to one. */
+/** The view settings persist across openings; the form and its pending work are reset at each. */
 export function CommunityPostEditor({ open, ...editor }: CommunityPostEditorProps) {
   const [view, setView] = useState(DEFAULT_VIEW);
   return (
@@ -55,7 +55,7 @@ function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: Edi
   const { data: user } = useUser();
   const [draft, setDraft] = useState(editingItem ? draftOf(editingItem) : DEFAULT_COMMUNITY_POST_DRAFT);
   const [preview, setPreview] = useState<CommunityPost>();
-  // One at a time: a draft and a publication of a new post at once would create it twice.
+  // One save at a time: saving and publishing a new post concurrently would create it twice.
   const [saving, setSaving] = useState<'draft' | 'publish'>();
   const form = useRef<HTMLDivElement>(null);
   const onChange = (fields: Partial<CommunityPostDraft>) => setDraft((now) => ({ ...now, ...fields }));

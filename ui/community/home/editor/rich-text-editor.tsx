@@ -25,7 +25,7 @@ interface CommunityRichTextEditorProps {
   view: ViewSettings;
 }
 
-/** The list commands leave the caret at the start of its line; this walks it back to its character. */
+/** List commands move the caret to the start of its line; this restores its position. */
 function keepingCaret(surface: Element, run: () => void): void {
   const selection = getSelection();
   const offset = () => {
@@ -47,7 +47,7 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
   const dragsOwnText = useRef(false);
 
   useLayoutEffect(() => {
-    // Its own report is left alone: new HTML would take the caret, the undo history and a word being composed.
+    // Skip the editor's own changes: setting the HTML would reset the caret, undo history and IME composition.
     const element = surface.current;
     if (!element || element.innerHTML === value) return;
     element.innerHTML = sanitizeHtml(value);
@@ -55,8 +55,8 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
     lastRange.current.setStart(element, element.childNodes.length);
   }, [value]);
 
-  // A field that takes the focus takes the selection too, so the text gets its own back with the focus. These are
-  // the element's own events: React reports none while it removes a dialog, which is when the focus returns.
+  // Another field that takes the focus also takes the selection, so restore it when the focus returns. These are native
+  // listeners: React fires no events while it unmounts a dialog, which is when the focus returns.
   useEffect(() => {
     const element = surface.current;
     const selection = getSelection();
@@ -101,7 +101,7 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
   };
   const drop = (event: DragEvent) => {
     const movesOwnText = dragsOwnText.current;
-    // A moved node reports no end of its drag.
+    // A node that the drop moves fires no `dragend`.
     dragsOwnText.current = false;
     if (movesOwnText) return;
     event.preventDefault();
@@ -134,7 +134,7 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
         dragsOwnText.current = false;
       }}
       onDrop={drop}
-      // The page would follow a link in a drawing even here.
+      // Even in editable content, the browser would follow a link inside an SVG.
       onClickCapture={(event) => event.preventDefault()}
       style={view}
       className="article min-h-60 px-4 py-3 wrap-anywhere outline-none contain-paint select-text empty:before:text-faint empty:before:content-[attr(aria-placeholder)] [&_img]:max-h-90"

@@ -18,7 +18,7 @@ export interface FeedEntryProps {
 
 const BATCH = 12;
 
-/** The feed scrolls with the page around it, and draws further posts as its end comes near. */
+/** The feed scrolls with the page, and renders more posts as its end comes into view. */
 export function PostList({
   posts,
   readIds,

@@ -9,7 +9,7 @@ import { toast } from '../../../service/window/toast-store.ts';
 import { roleIdsWith } from './panel-member.ts';
 import { panelMembersQuery } from './use-panel-members.ts';
 
-/** Gives a member one more role; done when the guild's member lists show it. Never fails. */
+/** Adds a role to a member; resolves once the guild's member lists show it. Never rejects. */
 export async function assignRole(guildId: string, member: GuildMember, roleId: string): Promise<void> {
   const about = { guildId, userId: String(member.user_id), roleId };
   try {
@@ -22,7 +22,7 @@ export async function assignRole(guildId: string, member: GuildMember, roleId: s
   }
   console.info('[MembersPanel] 角色分配成功:', about);
   toast('success', '角色分配成功');
-  // Should the reload fail, the next assignment must still send this role, or it would take it away again.
+  // Update the cache too: if the refetch fails, the next assignment would omit this role and so remove it.
   const roles = recordsOf(member.roles);
   if (!roles.some(({ role_id }) => role_id === roleId)) {
     const { queryKey } = panelMembersQuery(guildId);

@@ -23,7 +23,7 @@ function Companion({ coachId }: { coachId: number }) {
     queryKey: ['companion-detail', coachId],
     queryFn: ({ signal }) => companionGet<CompanionProfile | null>(`/api/coaches/${coachId}`, signal),
     retry: false,
-    // The user pays on a phone and comes back: a refresh then must not take the payment off the screen.
+    // The user pays on a phone and comes back: a refetch on focus must not remove the payment from the screen.
     refetchOnWindowFocus: false,
     refetchOnReconnect: false,
     meta: { silent: true },

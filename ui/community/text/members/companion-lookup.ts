@@ -1,4 +1,4 @@
-// Whether a user is a companion. The service can't be asked by user, so its public list is read page by page.
+// Finds out whether a user is a companion. The service has no lookup by user, so this pages through its public list.
 import { positiveId } from '../../../kit/positive-id.ts';
 import { listOf, recordsOf } from '../../../kit/record.ts';
 import { type CompanionProfile, companionGet } from '../../../service/companion/companion.ts';
@@ -12,13 +12,13 @@ type CompanionPage = { list?: CompanionProfile[]; total?: number } | null;
 interface CompanionLookupCache {
   /** By user id. */
   records: Map<number, CompanionProfile>;
-  /** Also counts the entries that were of no use. */
+  /** Includes the entries that were skipped as invalid. */
   loadedCount: number;
   nextPage: number;
   total: number;
   expiresAt: number;
   exhausted: boolean;
-  /** The page on its way, for which all lookups wait. */
+  /** The page request in flight, shared by all lookups. */
   request?: Promise<void>;
 }
 
@@ -52,12 +52,12 @@ export function createCompanionLookup(get = getPage, now = Date.now) {
     cache.exhausted = length < PAGE_SIZE || page >= LAST_PAGE || cache.loadedCount >= cache.total;
   }
 
-  /** Fails when a page does; the next lookup asks for that page again. */
+  /** Rejects when a page request fails; the next lookup retries that page. */
   return async (userId: string | number): Promise<CompanionProfile | undefined> => {
     const id = positiveId(typeof userId === 'string' ? userId.trim() : userId);
     if (!id) return undefined;
     if (now() >= current.expiresAt) current = emptyCache();
-    // A slow lookup ends on the cache that it began with: starting anew at each expiry might never end.
+    // A slow lookup keeps the cache that it started with: restarting at each expiry might never finish.
     const cache = current;
     while (!cache.records.has(id) && !cache.exhausted) {
       cache.request ??= loadCompanionPage(cache).finally(() => {

@@ -4,9 +4,9 @@ import { textOf } from '../../../kit/record.ts';
 import { SERVICE_GAMES } from '../../../service/companion/service-games.ts';
 
 export const CARD_WIDTH = 300;
-/** The height for which the card is placed, before its content is known. */
+/** The height assumed for positioning the card before its content is known. */
 const CARD_HEIGHT = 560;
-/** A card that would pass the window's lower edge ends this far below the top of its row. */
+/** A card that would overflow the window's bottom ends this far below the top of its row. */
 const REACH = 56;
 const EDGE = 8;
 const TITLE_BAR = 48;

@@ -13,7 +13,7 @@ import { groupMembers, type MemberGroup, OFFLINE_GROUP } from './panel-member.ts
 
 const HEADING_HEIGHT = 36;
 
-/** Without a member it is the group's heading. */
+/** An entry without a member is the group's heading. */
 type Entry = { group: MemberGroup; member?: GuildMember };
 
 interface MemberListProps extends MemberRowActions {
@@ -66,7 +66,7 @@ export function MemberList({ pages, members, notes, ownerId, ...on }: MemberList
 }
 
 function NoMembers({ pages }: { pages: UseInfiniteQueryResult }) {
-  // The error itself is forgotten while the list is asked for again.
+  // Compare timestamps, as the query's `error` is cleared during a refetch.
   if (pages.errorUpdatedAt > pages.dataUpdatedAt) {
     return (
       <FailedState

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { createStore } from '../../../kit/store.ts';
 import { VoiceContext } from '../../../voice/react/use-voice.ts';
 import { initialVoiceState, type VoiceContextValue } from '../../../voice/voice.ts';
@@ -15,25 +15,27 @@ const voice = createStore({
   userVolumes: new Map([['1', 30]]),
 } as unknown as VoiceContextValue);
 
-test.each([
-  ['in the viewer’s call shows what is heard', '1', '30'],
-  ['elsewhere shows what the panel remembers', '2', '70'],
-])('the volume of a member %s', (_, memberId, shown) => {
-  const root = createRoot(document.createElement('div'));
-  const volumes = createStore<Record<string, number>>({ 1: 70, 2: 70 });
-  act(() =>
-    root.render(
-      <VoiceContext value={voice}>
-        <MemberMenu
-          memberId={memberId}
-          isSelf={false}
-          volumes={volumes}
-          anchorRect={{ x: 0, y: 0 }}
-          onClose={() => {}}
-        />
-      </VoiceContext>,
-    ),
-  );
-  expect(document.querySelector<HTMLInputElement>('[type=range]')?.value).toBe(shown);
-  act(() => root.unmount());
+describe('the member menu', () => {
+  test.each([
+    ['in the viewer’s call shows the playback volume', '1', '30'],
+    ['outside the call shows the value stored in the panel', '2', '70'],
+  ])('the volume of a member %s', (_, memberId, shown) => {
+    const root = createRoot(document.createElement('div'));
+    const volumes = createStore<Record<string, number>>({ 1: 70, 2: 70 });
+    act(() =>
+      root.render(
+        <VoiceContext value={voice}>
+          <MemberMenu
+            memberId={memberId}
+            isSelf={false}
+            volumes={volumes}
+            anchorRect={{ x: 0, y: 0 }}
+            onClose={() => {}}
+          />
+        </VoiceContext>,
+      ),
+    );
+    expect(document.querySelector<HTMLInputElement>('[type=range]')?.value).toBe(shown);
+    act(() => root.unmount());
+  });
 });

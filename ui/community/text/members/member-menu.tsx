@@ -5,11 +5,11 @@ import { useVoice } from '../../../voice/react/use-voice.ts';
 interface MemberMenuProps extends Omit<MemberContextMenuProps, 'open' | 'volume' | 'onVolumeChange'> {
   memberId: string;
   isSelf: boolean;
-  /** What the panel remembers, by member id. */
+  /** The volumes stored in the panel, by member id. */
   volumes: Store<Record<string, number>>;
 }
 
-/** For somebody in the viewer's call the slider shows and sets what is heard; for others it is only remembered. */
+/** For a member in the viewer's call the slider controls the playback volume; for others the value is only stored. */
 export function MemberMenu({ memberId, isSelf, volumes, ...menu }: MemberMenuProps) {
   const remembered = useStore(volumes)[memberId];
   const { heard, setUserVolume } = useVoice(({ participants, userVolumes, setUserVolume }) => ({

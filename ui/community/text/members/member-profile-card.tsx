@@ -21,12 +21,12 @@ interface MemberProfileCardProps extends RoleAssignment {
   /** The top left corner of the clicked row. */
   anchor: Anchor;
   onClose: () => void;
-  /** Both run after the card has closed. */
+  /** Both callbacks run after the card has closed. */
   onProfile: () => void;
   onViewCompanion: (coachId: number) => void;
 }
 
-/** Who somebody is in this guild. */
+/** A member's profile card within this guild. */
 export function MemberProfileCard(card: MemberProfileCardProps) {
   const { member, isSelf, anchor, onClose, onProfile, onViewCompanion, ...assignment } = card;
   const corner = useMemo(() => memberCardPosition(anchor, window.innerHeight), [anchor]);

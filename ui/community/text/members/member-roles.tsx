@@ -11,7 +11,7 @@ import { roleDotColor } from './member-card.ts';
 export type AssignableRole = Pick<GuildRole, 'id' | 'name' | 'color'>;
 
 export interface RoleAssignment {
-  /** Nothing for a viewer who may not give roles. */
+  /** Undefined if the viewer may not assign roles. */
   assignableRoles?: AssignableRole[];
   assigning: boolean;
   onAssignRole: (roleId: string) => void;

@@ -32,7 +32,7 @@ export const MemberRow = memo(function MemberRow({ member, note, isOwner, dimmed
       {isPresenceAway(member.presence_status) && <PresenceStatusBadge status="away" compact />}
     </>
   );
-  // The crown takes the focus, so it stands beside the button; the row takes the clicks on both.
+  // The crown is focusable, so it can't be inside the button; the row handles the clicks on both.
   return (
     <div
       role="none"

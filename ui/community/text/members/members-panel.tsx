@@ -26,7 +26,7 @@ interface MembersPanelProps {
   currentUserId: string;
 }
 
-/** The guild's members beside a text channel: a click opens one's card, a right click the menu. */
+/** The guild's members beside a text channel: a click opens a member's card, a right click the menu. */
 export const MembersPanel = memo(function MembersPanel(panel: MembersPanelProps) {
   const { place, ownerId, canManageRoles, currentUserId } = panel;
   const { guildId } = place;
@@ -50,7 +50,7 @@ export const MembersPanel = memo(function MembersPanel(panel: MembersPanelProps)
     setOpened(undefined);
     setCoachId(undefined);
   }
-  // One at a time: the next assignment has to start from the roles that this one leaves.
+  // One at a time: each assignment must start from the roles that the previous one produced.
   const [assign, assigning] = useBusy(assignRole);
 
   const open = (next: NonNullable<typeof opened>) => {

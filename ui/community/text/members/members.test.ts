@@ -9,36 +9,40 @@ import { panelMembersQuery } from './use-panel-members.ts';
 
 const hoisted = (name: string) => ({ role_id: name, name, hoist: true });
 
-test('members are grouped by their first hoisted role, then by presence', () => {
-  const groups = groupMembers([
-    { user_id: 1, presence_status: 'invisible', roles: [hoisted('@everyone')] },
-    { user_id: 2, roles: [{ role_id: 'x', name: '路人' }, hoisted('教练'), hoisted('管理员')] },
-    { user_id: 3, presence_status: 'away' },
-    { user_id: 4, presence_status: 'online', roles: [hoisted('管理员')] },
-    { user_id: 5, roles: [hoisted('教练')] },
-  ]);
-  expect(groups.map(({ name, members }) => `${name} ${members.map(({ user_id }) => user_id)}`)).toEqual([
-    '教练 2,5',
-    '管理员 4',
-    '在线 3',
-    '离线 1',
-  ]);
+describe('groupMembers', () => {
+  test('groups members by their first hoisted role, then by presence', () => {
+    const groups = groupMembers([
+      { user_id: 1, presence_status: 'invisible', roles: [hoisted('@everyone')] },
+      { user_id: 2, roles: [{ role_id: 'x', name: '路人' }, hoisted('教练'), hoisted('管理员')] },
+      { user_id: 3, presence_status: 'away' },
+      { user_id: 4, presence_status: 'online', roles: [hoisted('管理员')] },
+      { user_id: 5, roles: [hoisted('教练')] },
+    ]);
+    expect(groups.map(({ name, members }) => `${name} ${members.map(({ user_id }) => user_id)}`)).toEqual([
+      '教练 2,5',
+      '管理员 4',
+      '在线 3',
+      '离线 1',
+    ]);
+  });
 });
 
-test('giving a role keeps the nameless ones, and repeats none', () => {
-  const member = { user_id: 1, roles: [{ role_id: 'nameless' }, hoisted('教练')] };
-  expect(roleIdsWith(member, 'new')).toEqual(['nameless', '教练', 'new']);
-  expect(roleIdsWith(member, '教练')).toEqual(['nameless', '教练']);
-});
+describe('assigning a role', () => {
+  test('keeps the nameless roles, and adds no duplicate', () => {
+    const member = { user_id: 1, roles: [{ role_id: 'nameless' }, hoisted('教练')] };
+    expect(roleIdsWith(member, 'new')).toEqual(['nameless', '教练', 'new']);
+    expect(roleIdsWith(member, '教练')).toEqual(['nameless', '教练']);
+  });
 
-test('a role that was given is known before the list is read again', async () => {
-  vi.stubGlobal('fetch', async () => Response.json({ code: 0 }));
-  const member = { user_id: 1, roles: [hoisted('教练')] };
-  const { queryKey } = panelMembersQuery('101');
-  queryClient.setQueryData(queryKey, { pages: [{ list: [member] }], pageParams: [1] });
-  await assignRole('101', member, 'first');
-  const known = queryClient.getQueryData(queryKey)?.pages[0]?.list?.[0] ?? member;
-  expect(roleIdsWith(known, 'second')).toEqual(['教练', 'first', 'second']);
+  test('caches the new role before the list is refetched', async () => {
+    vi.stubGlobal('fetch', async () => Response.json({ code: 0 }));
+    const member = { user_id: 1, roles: [hoisted('教练')] };
+    const { queryKey } = panelMembersQuery('101');
+    queryClient.setQueryData(queryKey, { pages: [{ list: [member] }], pageParams: [1] });
+    await assignRole('101', member, 'first');
+    const known = queryClient.getQueryData(queryKey)?.pages[0]?.list?.[0] ?? member;
+    expect(roleIdsWith(known, 'second')).toEqual(['教练', 'first', 'second']);
+  });
 });
 
 describe('member card', () => {
@@ -80,7 +84,7 @@ describe('companion lookup', () => {
     expect(pages()).toEqual(asked);
   });
 
-  test('lookups share their pages for a minute, and a failed page is asked for again', async () => {
+  test('lookups share their pages for a minute, and a failed page is retried', async () => {
     const { find, get, pages, time } = setUp(120);
     get.mockRejectedValueOnce(new Error('offline'));
     await expect(find(1)).rejects.toThrow('offline');

@@ -5,7 +5,7 @@ import { memberMeritLabel } from '../../../service/guild/guild-members.ts';
 import { friendCard, type UserCardProfile } from '../../../service/people/friend.ts';
 import { isPresenceOnline } from '../../../service/people/presence.ts';
 
-/** Those with a name, without that of everybody. */
+/** The member's named roles, except @everyone. */
 export const shownRoles = ({ roles }: GuildMember): MemberRole[] =>
   recordsOf(roles).filter(({ name }) => name && name !== '@everyone');
 
@@ -22,7 +22,7 @@ export interface MemberGroup {
 
 export const OFFLINE_GROUP = 'offline';
 
-/** Hoisted roles in the order of their first members, then everybody else by presence. No group is empty. */
+/** Hoisted roles in the order of their first members, then the other members by presence. No group is empty. */
 export function groupMembers(members: readonly GuildMember[]): MemberGroup[] {
   const hoisted = new Map<string, MemberGroup>();
   const online: MemberGroup = { key: 'online', name: '在线', members: [] };
@@ -39,7 +39,7 @@ export function groupMembers(members: readonly GuildMember[]): MemberGroup[] {
   return [...hoisted.values(), online, offline].filter((group) => group.members.length > 0);
 }
 
-/** A member as the card, the menu and the profile dialog take one. */
+/** A member in the shape that the card, the menu and the profile dialog expect. */
 export interface PanelMember extends UserCardProfile {
   nickname?: string;
   gender?: string;
@@ -48,7 +48,7 @@ export interface PanelMember extends UserCardProfile {
   universityRelation?: string;
 }
 
-/** The note, where there is one, stands in place of the name. */
+/** The viewer's note, if any, replaces the name. */
 export const toPanelMember = (member: GuildMember, note: string): PanelMember => ({
   ...friendCard(member, note),
   nickname: member.nickname,

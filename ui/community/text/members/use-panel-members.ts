@@ -9,7 +9,7 @@ import { useCurrentActivity } from '../../../service/people/presence.ts';
 
 export const panelMembersQuery = (guildId: string) => guildMembersQuery(guildId, 'panel', MEMBER_PAGE_SIZE);
 
-/** The loaded members, kept up to date, and what the viewer calls them. `saved` holds the notes saved in the panel. */
+/** The loaded members, kept up to date, and the viewer's notes on them. `saved` holds the notes saved in the panel. */
 export function usePanelMembers(guildId: string, currentUserId: string, saved: UserNotes) {
   const pages = useInfiniteQuery({
     ...panelMembersQuery(guildId),
@@ -17,7 +17,7 @@ export function usePanelMembers(guildId: string, currentUserId: string, saved: U
     refetchInterval: 10_000,
     meta: { silent: true },
   });
-  // The cache itself only notices a window that becomes visible, not one that regains the focus.
+  // The query cache refetches only on `visibilitychange`, not when the window regains focus.
   const refresh = useStable(() => {
     if (pages.isStale) void pages.refetch({ cancelRefetch: false });
   });
@@ -26,7 +26,7 @@ export function usePanelMembers(guildId: string, currentUserId: string, saved: U
     return () => window.removeEventListener('focus', refresh);
   }, [refresh]);
 
-  // The viewer's own activity is known here before the service has heard of it.
+  // The viewer's own activity is known locally before the service has it.
   const activity = useCurrentActivity();
   const members = useMemo(() => {
     const loaded = recordsOf(pages.data);

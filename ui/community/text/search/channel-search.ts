@@ -1,11 +1,11 @@
-// What the search of a channel finds among its loaded messages and members, and how it shows them.
+// Searches a channel's loaded messages and members, and formats the results.
 import { recordsOf, textOf } from '../../../kit/record.ts';
 import type { ChatMessage } from '../../../messaging/formats/chat-message.ts';
 import { messagePlainText } from '../../../messaging/formats/game-card.ts';
 import type { GuildMember } from '../../../service/guild/guild.ts';
 import { displayName, type SenderNames } from '../senders.ts';
 
-/** Built when the items change, so that a typed letter only compares texts. */
+/** Built when the items change, so that each keystroke only compares strings. */
 export type SearchIndex<Item> = readonly { item: Item; text: string }[];
 
 const searchText = (fields: unknown[]) => fields.filter(Boolean).join(' ').toLowerCase();
@@ -33,7 +33,7 @@ export const indexMessages = (rows: readonly ChatMessage[], names: SenderNames):
       ]),
     }));
 
-/** The bio, the region and the names of the roles, as far as a member has them. */
+/** The member's bio, region and role names, where present. */
 export const memberDetails = ({ bio, ip_location, roles }: GuildMember): string[] =>
   [bio, ip_location, ...recordsOf(roles).map(({ name }) => name)].map(textOf).filter(Boolean);
 

@@ -1,4 +1,4 @@
-// The rows of a channel's search.
+// The result rows of a channel search.
 import { memo } from 'react';
 import type { ChatMessage } from '../../../messaging/formats/chat-message.ts';
 import type { GuildMember } from '../../../service/guild/guild.ts';
@@ -8,7 +8,7 @@ import { memberDetails, messagePreview } from './channel-search.ts';
 
 const ROW = 'block w-full rounded-s text-left transition-colors -outline-offset-2 hover:bg-hover/60';
 
-/** With one line of preview. */
+/** The height of a result with one line of preview. */
 export const MESSAGE_RESULT_HEIGHT = 57;
 export const memberResultHeight = (member: GuildMember) => (memberDetails(member).length > 0 ? 68 : 58);
 
