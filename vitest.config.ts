@@ -24,7 +24,7 @@ export default defineConfig({
         test: {
           name: 'desktop',
           include: ['web/**/*.test.ts', 'helper/**/*.test.ts', 'standins/electron/**/*.test.ts', 'scripts/*.test.ts'],
-          setupFiles: ['tests/setup.ts'],
+          setupFiles: ['tests/helpers/setup.ts'],
           testTimeout: 20_000, // a busy machine reads the first test's modules slowly
         },
       },
@@ -34,7 +34,7 @@ export default defineConfig({
         test: {
           name: 'application',
           include: ['tests/**/*.test.ts'],
-          setupFiles: ['tests/setup.ts'],
+          setupFiles: ['tests/helpers/setup.ts'],
           testTimeout: 60_000,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 20_000, interval: 20 } },

@@ -2,21 +2,18 @@
 // With a folder, only its pictures: npm run art help/
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
-import { chromium } from 'playwright-core';
 import { helpPictures } from './art/help.ts';
 import { icons } from './art/icons.ts';
 import { illustrations } from './art/illustrations.ts';
 import { indexedPng } from './art/indexed-png.ts';
 import { pictures } from './art/pictures.ts';
 import { writeSounds } from './art/sounds.ts';
-import { onPath } from './system.ts';
+import { launchBrowser } from './launch-browser.ts';
 
 const tidy = (svg: string) => `${svg.replace(/\s*\n\s*/g, '').replace(/(\.\d*?[1-9])0+(?=[^\d])/g, '$1')}\n`;
 
 const folder = process.argv[2] ?? '';
-const browser = await chromium.launch({
-  executablePath: process.env.STANDIN_CHROMIUM ?? onPath('chromium') ?? 'chromium',
-});
+const browser = await launchBrowser();
 const page = await browser.newPage();
 for (const [name, { width, height, svg }] of Object.entries({
   ...icons,

@@ -5,10 +5,10 @@
 //     await preview.shot(page, 'shots/home.png');
 //     await preview.close();
 import { setTimeout as sleep } from 'node:timers/promises';
-import { chromium, type Page, type Request } from 'playwright-core';
-import { MEDIA_FLAGS, settings } from '../standins/electron/browser.ts';
+import type { Page, Request } from 'playwright-core';
 import { accounts } from '../standins/service/seed/people.ts';
 import { type DevAddresses, runningDevServer, startDevServer } from './dev-server.ts';
+import { launchBrowser } from './launch-browser.ts';
 
 export interface OpenOptions {
   /** The nickname, id or phone of anybody in the service's world; null stays signed out. */
@@ -72,7 +72,7 @@ export async function openPreview(): Promise<Preview> {
   const running = runningDevServer();
   const [server, browser] = await Promise.all([
     running ? { ...running, close: async () => {} } : startDevServer({ watches: false }),
-    chromium.launch({ executablePath: settings.chromium, args: MEDIA_FLAGS }),
+    launchBrowser(),
   ]);
   const waits = new WeakMap<Page, () => Promise<void>>();
   const settle = async (page: Page) => waits.get(page)?.();

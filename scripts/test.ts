@@ -8,7 +8,9 @@ import { prepareSystem } from './system.ts';
 
 const ENVIRONMENTS = ['.', 'bridge', 'web/main', 'helper', 'ui'];
 /** Tests reach what is built through these. */
-const READERS_OF_THE_BUILD = ['tests/zovo.ts', 'tests/built-page.ts', 'scripts/acceleration.ts'].map(normalize);
+const READERS_OF_THE_BUILD = ['tests/helpers/zovo.ts', 'tests/helpers/built-page.ts', 'scripts/acceleration.ts'].map(
+  normalize,
+);
 
 function needsBuild(file: string, seen = new Set<string>()): boolean {
   if (READERS_OF_THE_BUILD.includes(file)) return true;

@@ -9,7 +9,7 @@ import { named } from '../standins/service/people.ts';
 const localData = mkdtempSync(join(tmpdir(), 'accelerator-'));
 Object.assign(process.env, accelerationEnvironment(), { LOCALAPPDATA: localData });
 // The desktop process reads the environment when it is loaded.
-const { startZovo } = await import('./zovo.ts');
+const { startZovo } = await import('./helpers/zovo.ts');
 const { stopAndDisposeAccelerator } = await import('../web/main/acceleration/accelerator.ts');
 
 const zovo = await startZovo();

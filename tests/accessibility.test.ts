@@ -1,14 +1,14 @@
 // Runs axe-core on the galleries: they hold every shared component, so a finding there affects every screen.
 import axe from 'axe-core';
-import { type Browser, chromium } from 'playwright-core';
+import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { settings } from '../standins/electron/browser.ts';
-import { openBuiltPage } from './built-page.ts';
+import { launchBrowser } from '../scripts/launch-browser.ts';
+import { openBuiltPage } from './helpers/built-page.ts';
 
 let browser: Browser;
 
 beforeAll(async () => {
-  browser = await chromium.launch({ executablePath: settings.chromium });
+  browser = await launchBrowser();
 });
 afterAll(() => browser?.close());
 

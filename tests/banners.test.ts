@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startZovo, type Zovo } from './zovo.ts';
+import { startZovo, type Zovo } from './helpers/zovo.ts';
 
 let zovo: Zovo;
 let page: Page;

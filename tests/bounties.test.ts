@@ -6,7 +6,7 @@ import { type Bounty, BountyStatus } from '../standins/service/bounties.ts';
 import { named } from '../standins/service/people.ts';
 import { availableBalance } from '../standins/service/wallet.ts';
 import type { World } from '../standins/service/world.ts';
-import { startZovo, type Zovo } from './zovo.ts';
+import { startZovo, type Zovo } from './helpers/zovo.ts';
 
 const [PUBLISHER, PLAYER] = ['夜航船', '橘子汽水'];
 const PICTURE = 'resources/images/default-avatar.png';

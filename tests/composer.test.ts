@@ -1,8 +1,8 @@
 // The composer, driven by a real browser's key events and input method (IME).
-import { type Browser, type CDPSession, chromium, type Locator, type Page } from 'playwright-core';
+import type { Browser, CDPSession, Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { settings } from '../standins/electron/browser.ts';
-import { openBuiltPage } from './built-page.ts';
+import { launchBrowser } from '../scripts/launch-browser.ts';
+import { openBuiltPage } from './helpers/built-page.ts';
 
 let browser: Browser;
 let page: Page;
@@ -13,7 +13,7 @@ let field: Locator;
 let deliverEditor: () => void;
 
 beforeAll(async () => {
-  browser = await chromium.launch({ executablePath: settings.chromium });
+  browser = await launchBrowser();
 });
 afterAll(() => browser?.close());
 

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { named } from '../standins/service/people.ts';
-import { startZovo, type Zovo } from './zovo.ts';
+import { startZovo, type Zovo } from './helpers/zovo.ts';
 
 let zovo: Zovo;
 let page: Page;

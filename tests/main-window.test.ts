@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { SMS_CODE } from '../standins/service/groups/sign-in.ts';
 import { accounts } from '../standins/service/seed/people.ts';
-import { startZovo, type Zovo } from './zovo.ts';
+import { startZovo, type Zovo } from './helpers/zovo.ts';
 
 let zovo: Zovo;
 let page: Page;

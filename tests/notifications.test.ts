@@ -6,7 +6,7 @@ import { named } from '../standins/service/people.ts';
 import { accounts } from '../standins/service/seed/people.ts';
 import { signToken } from '../standins/service/tokens.ts';
 import { TYPES } from '../ui/messaging/session/sdk.ts';
-import { startZovo, type Zovo } from './zovo.ts';
+import { startZovo, type Zovo } from './helpers/zovo.ts';
 
 let zovo: Zovo;
 beforeAll(async () => {

@@ -2,8 +2,8 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import { ORIGIN, openPage } from '../standins/electron/browser.ts';
-import { startZovoWithRealSdks, type ZovoOnPlayedClouds } from './real-sdks.ts';
-import { playMusic, pressInPanel } from './voice-panel.ts';
+import { startZovoWithRealSdks, type ZovoOnPlayedClouds } from './helpers/real-sdks.ts';
+import { playMusic, pressInPanel } from './helpers/voice-panel.ts';
 
 let zovo: ZovoOnPlayedClouds;
 let main: Page;

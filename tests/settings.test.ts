@@ -6,7 +6,7 @@ import { dialogAnswers } from '../standins/electron/system.ts';
 import { named } from '../standins/service/people.ts';
 import type { User } from '../standins/service/world.ts';
 import { BUILTIN_HELP_CONTENT } from '../ui/settings/help/builtin-help.ts';
-import { startZovo, type Zovo } from './zovo.ts';
+import { startZovo, type Zovo } from './helpers/zovo.ts';
 
 const PICTURE = resolve('resources/images/logo.png');
 

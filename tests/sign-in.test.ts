@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { removeFolder } from '../standins/electron/remove-folder.ts';
 import { accounts } from '../standins/service/seed/people.ts';
 import { type Service, startService } from '../standins/service/service.ts';
-import type { Zovo } from './zovo.ts';
+import type { Zovo } from './helpers/zovo.ts';
 
 const userData = mkdtempSync(join(tmpdir(), 'sign-in-'));
 let service: Service;
@@ -24,7 +24,7 @@ afterAll(async () => {
 /** Simulates a restart: fresh modules, with the data that the previous run stored. */
 async function start() {
   vi.resetModules();
-  const { startZovo } = await import('./zovo.ts');
+  const { startZovo } = await import('./helpers/zovo.ts');
   zovo = await startZovo({}, service);
 }
 

@@ -8,7 +8,7 @@ import { join } from 'node:path';
 import electronUpdater from 'electron-updater';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { app } from '../standins/electron/electron.ts';
-import { startZovo, type Zovo } from './zovo.ts';
+import { startZovo, type Zovo } from './helpers/zovo.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'update-'));
 const started = join(folder, 'started');

@@ -4,8 +4,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { named } from '../standins/service/people.ts';
 import { accounts } from '../standins/service/seed/people.ts';
 import type { Channel, Guild } from '../standins/service/world.ts';
-import { joinVoiceChannel, shareScreen, voiceOf } from './voice-panel.ts';
-import { startZovo } from './zovo.ts';
+import { joinVoiceChannel, shareScreen, voiceOf } from './helpers/voice-panel.ts';
+import { startZovo } from './helpers/zovo.ts';
 
 const zovo = await startZovo();
 afterAll(zovo.close);

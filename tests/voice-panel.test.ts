@@ -12,8 +12,8 @@ import {
   shareScreen,
   voiceOf,
   watchCaptures,
-} from './voice-panel.ts';
-import { startZovo, type Zovo } from './zovo.ts';
+} from './helpers/voice-panel.ts';
+import { startZovo, type Zovo } from './helpers/zovo.ts';
 
 let zovo: Zovo;
 let page: Page;

@@ -1,6 +1,5 @@
-import { chromium } from 'playwright-core';
-import { settings } from '../../standins/electron/browser.ts';
-import { openBuiltPage } from '../../tests/built-page.ts';
+import { openBuiltPage } from '../../tests/helpers/built-page.ts';
+import { launchBrowser } from '../launch-browser.ts';
 import type { Figure } from './figure.ts';
 
 const TEXT = 'wan shang ba dian ban kai hei, lai de kou yi, hui kai tuan de you xian! ';
@@ -8,7 +7,7 @@ const ROUNDS = 7;
 
 /** Somebody types beside a conversation of 5,000 messages. */
 export async function measure(): Promise<Figure[]> {
-  const browser = await chromium.launch({ executablePath: settings.chromium });
+  const browser = await launchBrowser();
   const page = await openBuiltPage(browser, '/gallery/messages?rows=5000');
   const field = page.getByRole('textbox');
   await field.click();

@@ -1,7 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import { chromium } from 'playwright-core';
 import { build } from 'rolldown';
-import { settings } from '../../standins/electron/browser.ts';
+import { launchBrowser } from '../launch-browser.ts';
 import type { Figure } from './figure.ts';
 
 const ROUNDS = 9;
@@ -18,7 +17,7 @@ export async function measure(): Promise<Figure[]> {
     output: { codeSplitting: false },
     logLevel: 'silent',
   });
-  const browser = await chromium.launch({ executablePath: settings.chromium });
+  const browser = await launchBrowser();
   const page = await browser.newPage({ viewport: { width: 1240, height: 925 } });
   await page.route('**', (route) => route.fulfill({ contentType: 'text/html', body: '<body></body>' }));
   await page.goto('http://localhost/');

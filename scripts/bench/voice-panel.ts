@@ -1,5 +1,5 @@
 import { accounts } from '../../standins/service/seed/people.ts';
-import { joinVoiceChannel, playMusic, pressInPanel, shareScreen } from '../../tests/voice-panel.ts';
+import { joinVoiceChannel, playMusic, pressInPanel, shareScreen } from '../../tests/helpers/voice-panel.ts';
 import { startApplication, watchProcessor } from './application.ts';
 import type { Figure } from './figure.ts';
 

@@ -1,6 +1,5 @@
-import { chromium } from 'playwright-core';
 import { build } from 'rolldown';
-import { settings } from '../../standins/electron/browser.ts';
+import { launchBrowser } from '../launch-browser.ts';
 import type { Figure } from './figure.ts';
 
 const SECONDS = 10;
@@ -15,7 +14,7 @@ export async function measure(): Promise<Figure[]> {
     output: { codeSplitting: false },
     logLevel: 'silent',
   });
-  const browser = await chromium.launch({ executablePath: settings.chromium });
+  const browser = await launchBrowser();
   const page = await browser.newPage();
   // Some of what a page keeps is refused to one without an address.
   await page.route('**', (route) => route.fulfill({ contentType: 'text/html', body: '<body></body>' }));

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { removeFolder } from '../../standins/electron/remove-folder.ts';
-import { startDesktopProcess, startSignedIn, stopTime, TOKENS } from '../../tests/desktop-process.ts';
+import { startDesktopProcess, startSignedIn, stopTime, TOKENS } from '../../tests/helpers/desktop-process.ts';
 
 stopTime();
 

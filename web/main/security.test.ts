@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from 'vitest';
-import { startDesktopProcess, startSignedIn, stopTime } from '../../tests/desktop-process.ts';
+import { startDesktopProcess, startSignedIn, stopTime } from '../../tests/helpers/desktop-process.ts';
 
 stopTime();
 

@@ -1,7 +1,7 @@
 import { net } from 'electron';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { IpcChannels, type Send } from '../../../bridge/channels.ts';
-import { openMainWindow } from '../../../tests/desktop-process.ts';
+import { openMainWindow } from '../../../tests/helpers/desktop-process.ts';
 import { registerAccelerator, stopAccelerationForExit } from './accelerator.ts';
 import { AccHelperClient } from './client.ts';
 

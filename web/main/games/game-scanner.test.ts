@@ -5,7 +5,7 @@ import { BrowserWindow, shell as system } from 'electron';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { IpcChannels, type Request } from '../../../bridge/channels.ts';
 import { standin } from '../../../standins/electron/electron.ts';
-import { openMainWindow } from '../../../tests/desktop-process.ts';
+import { openMainWindow } from '../../../tests/helpers/desktop-process.ts';
 import { shell } from '../shell.ts';
 import { registerGameScanner } from './game-scanner.ts';
 

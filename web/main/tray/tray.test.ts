@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { startSignedIn, stopTime } from '../../../tests/desktop-process.ts';
+import { startSignedIn, stopTime } from '../../../tests/helpers/desktop-process.ts';
 
 stopTime();
 

@@ -2,7 +2,12 @@ import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'no
 import { tmpdir } from 'node:os';
 import { delimiter, join } from 'node:path';
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { updateClient as client, startDesktopProcess, startSignedIn, TOKENS } from '../../../tests/desktop-process.ts';
+import {
+  updateClient as client,
+  startDesktopProcess,
+  startSignedIn,
+  TOKENS,
+} from '../../../tests/helpers/desktop-process.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'updater-'));
 const installer = join(folder, 'Zovo Setup.exe');

@@ -2,11 +2,11 @@
 // do.
 import { createElement } from 'react';
 import { createRoot } from 'react-dom/client';
-import { type ChatMessage, imMessageToChatMessage } from '../ui/messaging/formats/chat-message.ts';
-import { removeRevokedChatMessages } from '../ui/messaging/formats/message-rows.ts';
-import { getIM, onIMEvent, onIMReady, useIM } from '../ui/messaging/session/im.ts';
-import { EVENTS, type IMMessage, loadChat, TYPES } from '../ui/messaging/session/sdk.ts';
-import { useIMUnreadConversations } from '../ui/messaging/unread-store.ts';
+import { type ChatMessage, imMessageToChatMessage } from '../../ui/messaging/formats/chat-message.ts';
+import { removeRevokedChatMessages } from '../../ui/messaging/formats/message-rows.ts';
+import { getIM, onIMEvent, onIMReady, useIM } from '../../ui/messaging/session/im.ts';
+import { EVENTS, type IMMessage, loadChat, TYPES } from '../../ui/messaging/session/sdk.ts';
+import { useIMUnreadConversations } from '../../ui/messaging/unread-store.ts';
 
 const rows = new Map<string, ChatMessage[]>();
 let unread: Record<string, number> = {};

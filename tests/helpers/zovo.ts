@@ -1,14 +1,14 @@
 // Starts the whole application on its stand-ins, once per test file.
 import type { Page } from 'playwright-core';
 import { vi } from 'vitest';
-import { localSettings } from '../bridge/settings.ts';
-import { ORIGIN, openPage } from '../standins/electron/browser.ts';
-import { type BrowserWindow, standin } from '../standins/electron/electron.ts';
-import { accounts } from '../standins/service/seed/people.ts';
-import { type Service, startService } from '../standins/service/service.ts';
-import type { User } from '../standins/service/world.ts';
-import { type Platform, startDesktopShell } from '../web/main/desktop.ts';
-import { shell, type WindowKind } from '../web/main/shell.ts';
+import { localSettings } from '../../bridge/settings.ts';
+import { ORIGIN, openPage } from '../../standins/electron/browser.ts';
+import { type BrowserWindow, standin } from '../../standins/electron/electron.ts';
+import { accounts } from '../../standins/service/seed/people.ts';
+import { type Service, startService } from '../../standins/service/service.ts';
+import type { User } from '../../standins/service/world.ts';
+import { type Platform, startDesktopShell } from '../../web/main/desktop.ts';
+import { shell, type WindowKind } from '../../web/main/shell.ts';
 
 export interface Zovo {
   service: Service;

@@ -2,8 +2,8 @@
 // IPC messages, and timers are fake.
 import { EventEmitter } from 'node:events';
 import { afterEach, beforeEach, expect, onTestFinished, vi } from 'vitest';
-import type { BrowserWindow } from '../standins/electron/electron.ts';
-import type { WindowKind } from '../web/main/shell.ts';
+import type { BrowserWindow } from '../../standins/electron/electron.ts';
+import type { WindowKind } from '../../web/main/shell.ts';
 
 export const TOKENS = { access_token: 'a', refresh_token: 'r', auto_login: false };
 
@@ -31,11 +31,11 @@ export async function startDesktopProcess({ isWindows = false, userData = '' } =
   vi.resetModules();
   vi.doMock('electron-updater', () => ({ default: { autoUpdater: updateClient } }));
   updateClient.removeAllListeners();
-  const electron = await import('../standins/electron/electron.ts');
+  const electron = await import('../../standins/electron/electron.ts');
   Object.assign(electron.standin.settings, { pages: false, userData });
   onTestFinished(electron.standin.close);
-  const { startDesktopShell } = await import('../web/main/desktop.ts');
-  const { shell } = await import('../web/main/shell.ts');
+  const { startDesktopShell } = await import('../../web/main/desktop.ts');
+  const { shell } = await import('../../web/main/shell.ts');
   // On Windows the real tools would change this computer.
   startDesktopShell({ isWindows, isMac: false, runTool: () => Promise.reject(new Error('No such tool')) });
   await vi.advanceTimersByTimeAsync(0);
@@ -64,8 +64,8 @@ export async function startSignedIn(options?: Parameters<typeof startDesktopProc
 
 /** For tests of a single module: opens a loaded main window to send IPC messages from. */
 export async function openMainWindow(): Promise<BrowserWindow> {
-  const electron = await import('../standins/electron/electron.ts');
-  const { keepWindow } = await import('../web/main/shell.ts');
+  const electron = await import('../../standins/electron/electron.ts');
+  const { keepWindow } = await import('../../web/main/shell.ts');
   electron.standin.settings.pages = false;
   const window = new electron.BrowserWindow();
   keepWindow('MainWindow', window as unknown as Electron.BrowserWindow);

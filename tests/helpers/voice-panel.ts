@@ -1,6 +1,6 @@
 // Helpers that drive the voice panel, for tests and benchmarks.
 import type { Page } from 'playwright-core';
-import type { VoiceState } from '../ui/voice/voice.ts';
+import type { VoiceState } from '../../ui/voice/voice.ts';
 
 export async function joinVoiceChannel(page: Page): Promise<void> {
   await page.getByRole('navigation').getByRole('button', { name: '峡谷夜猫子' }).click();

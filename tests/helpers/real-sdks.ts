@@ -1,8 +1,8 @@
 // Starts the whole application on the production build, whose real SDKs talk to the simulated clouds.
 import { resolve } from 'node:path';
-import { settings } from '../standins/electron/browser.ts';
-import { app } from '../standins/electron/electron.ts';
-import { PLAYED_CLOUD_FLAGS, type PlayedClouds, playClouds } from '../standins/played-clouds/played-clouds.ts';
+import { settings } from '../../standins/electron/browser.ts';
+import { app } from '../../standins/electron/electron.ts';
+import { PLAYED_CLOUD_FLAGS, type PlayedClouds, playClouds } from '../../standins/played-clouds/played-clouds.ts';
 import { startZovo, type Zovo } from './zovo.ts';
 
 export interface ZovoOnPlayedClouds extends Zovo {
