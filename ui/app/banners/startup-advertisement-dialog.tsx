@@ -1,5 +1,6 @@
 import { type CSSProperties, useEffect, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
+import { CarouselDot } from '../../kit/controls/carousel-dot.tsx';
 import { Picture } from '../../kit/display/picture.tsx';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
 import { cdnUrl } from '../../service/pictures/cdn-url.ts';
@@ -64,18 +65,14 @@ function AdvertisementPopup({ userId, ...slot }: StartupAdvertisement & { userId
           ))}
         </div>
         {interval && (
-          <div className="mt-4 flex justify-center">
+          <div className="mt-2 flex justify-center">
             {ads.map((ad, index) => (
-              <button
+              <CarouselDot
                 key={ad.id}
-                type="button"
                 aria-label={`展示第 ${index + 1} 条活动`}
                 aria-pressed={index === shown}
                 onClick={() => setShown(index)}
-                className="group p-1"
-              >
-                <span className="block h-2 w-2 rounded-full bg-faint transition-[width,background-color] group-hover:bg-muted group-aria-pressed:w-5 group-aria-pressed:bg-accent" />
-              </button>
+              />
             ))}
           </div>
         )}

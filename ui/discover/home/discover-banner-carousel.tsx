@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { CarouselDot } from '../../kit/controls/carousel-dot.tsx';
 import { Picture } from '../../kit/display/picture.tsx';
 import { Tag } from '../../kit/display/tag.tsx';
 import { useCarousel } from '../../kit/hooks/use-carousel.ts';
@@ -41,13 +42,11 @@ export function DiscoverBannerCarousel() {
       {banners.length > 1 && (
         <div className="absolute right-4 bottom-1.5 flex">
           {[...banners.keys()].map((index) => (
-            <button
+            <CarouselDot
               key={index}
-              type="button"
               aria-label={`第 ${index + 1} 张轮播图`}
               aria-current={index === current || undefined}
               onClick={() => show(index)}
-              className="grid size-6 place-items-center before:h-0.75 before:w-4.5 before:rounded-full before:bg-white/40 aria-current:before:bg-white"
             />
           ))}
         </div>

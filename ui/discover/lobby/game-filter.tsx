@@ -33,7 +33,7 @@ export function GameFilter({ games, gameId, onChange }: GameFilterProps) {
           type="button"
           aria-pressed={id === gameId}
           onClick={() => onChange(id)}
-          className="relative h-10 max-w-27 shrink-0 truncate text-lead text-muted transition-colors after:absolute after:inset-x-0 after:bottom-0 after:mx-auto after:h-0.75 after:w-5 after:scale-x-0 after:rounded-full after:bg-accent after:transition-transform hover:text-text focus-visible:-outline-offset-2 aria-pressed:font-semibold aria-pressed:text-text aria-pressed:after:scale-x-100 forced-colors:not-focus-visible:outline-none forced-colors:after:bg-[Highlight]"
+          className="relative h-10 max-w-27 shrink-0 truncate text-lead text-muted transition-colors after:absolute after:inset-x-0 after:bottom-0 after:h-0.75 after:scale-x-0 after:rounded-full after:bg-accent after:transition-transform hover:text-text focus-visible:-outline-offset-2 aria-pressed:font-semibold aria-pressed:text-text aria-pressed:after:scale-x-100 forced-colors:not-focus-visible:outline-none forced-colors:after:bg-[Highlight]"
         >
           {name}
         </button>

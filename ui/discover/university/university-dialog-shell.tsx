@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { Picture } from '../../kit/display/picture.tsx';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
+import { DialogTitleBar } from '../../kit/layers/dialog-title-bar.tsx';
 
 interface UniversityDialogShellProps {
   title: string;
@@ -22,12 +23,10 @@ export function UniversityDialogShell({
 }: UniversityDialogShellProps) {
   return (
     <DialogShell {...shell} label={title} backdropClassName="bg-black/75" className="max-h-[calc(100vh-48px)]">
-      <header className="flex h-16 shrink-0 items-center gap-2.5 border-white/6 border-b pr-4 pl-7">
-        {icon}
-        <h2 className="grow text-title font-semibold">{title}</h2>
+      <DialogTitleBar title={title} icon={icon}>
         <DialogCloseButton onClose={shell.onClose} />
-      </header>
-      <div className="flex min-h-0 grow flex-col overflow-y-auto p-7 pt-6">{children}</div>
+      </DialogTitleBar>
+      <div className="flex min-h-0 grow flex-col overflow-y-auto p-6">{children}</div>
     </DialogShell>
   );
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { CloseButton } from '../../kit/controls/close-button.tsx';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
+import { DialogTitleBar } from '../../kit/layers/dialog-title-bar.tsx';
 import { DateRangeField } from '../ledger/date-range-field.tsx';
 import { LedgerTable } from '../ledger/ledger-table.tsx';
 import type { DateRange } from '../ledger/local-day.ts';
@@ -21,20 +22,14 @@ export function EnergyDetailDialog({ open, onClose }: { open: boolean; onClose: 
   const [range, setRange] = useState<DateRange>({});
   if (!open) return null;
   return (
-    <DialogShell
-      onClose={onClose}
-      closeOnEscape={false}
-      label="能量明细"
-      width={830}
-      height={624}
-      className="gap-5 bg-page p-6"
-    >
-      <div className="flex items-center justify-between">
-        <h2 className="text-title font-semibold">能量明细</h2>
-        <CloseButton onClick={onClose} className="-mr-2" />
+    <DialogShell onClose={onClose} closeOnEscape={false} label="能量明细" width={830} height={624} className="bg-page">
+      <DialogTitleBar title="能量明细">
+        <CloseButton onClick={onClose} />
+      </DialogTitleBar>
+      <div className="flex min-h-0 grow flex-col gap-4 px-6 pt-4 pb-6">
+        <DateRangeField popupId="energy-detail-calendar" theme={THEME} value={range} onChange={setRange} />
+        <LedgerTable lines={ENERGY_DETAIL_SAMPLE_ROWS} />
       </div>
-      <DateRangeField popupId="energy-detail-calendar" theme={THEME} value={range} onChange={setRange} />
-      <LedgerTable lines={ENERGY_DETAIL_SAMPLE_ROWS} />
     </DialogShell>
   );
 }

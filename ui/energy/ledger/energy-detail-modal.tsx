@@ -7,6 +7,7 @@ import { Pager } from '../../kit/controls/pager.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { LoadingState } from '../../kit/display/loading-state.tsx';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
+import { DialogTitleBar } from '../../kit/layers/dialog-title-bar.tsx';
 import { resetOnOpen } from '../../kit/layers/opening.tsx';
 import { recordsOf } from '../../kit/record.ts';
 import { getApiPointsOptions } from '../../service/operations/points.ts';
@@ -53,14 +54,11 @@ export const EnergyDetailModal = resetOnOpen(({ open, onClose }: { open: boolean
     width={830}
     height={736}
     fadeMs={200}
-    className="energy-rise gap-4 bg-page px-6 py-5"
-    backdropClassName="bg-black/70"
+    className="energy-rise bg-page"
   >
-    <div className="flex items-center gap-2">
-      <EnergyIcon size={22} />
-      <h2 className="grow text-title font-semibold">能量明细</h2>
-      <CloseButton onClick={onClose} className="-mr-2" />
-    </div>
+    <DialogTitleBar title="能量明细" icon={<EnergyIcon size={22} />}>
+      <CloseButton onClick={onClose} />
+    </DialogTitleBar>
     <Ledger />
   </DialogShell>
 ));
@@ -80,7 +78,7 @@ function Ledger() {
   const rows = ledgerRows(recordsOf(data?.data?.logs), period);
 
   return (
-    <>
+    <div className="flex min-h-0 grow flex-col gap-4 px-6 py-4">
       <div className="flex items-center justify-between">
         <DateRangeField
           popupId="energy-supply-calendar"
@@ -118,7 +116,7 @@ function Ledger() {
           }}
         />
       </div>
-    </>
+    </div>
   );
 }
 

@@ -36,7 +36,7 @@ export const ExchangeDetailModal = resetOnOpen(({ open, item, avatar, onClose }:
       fadeMs={200}
       style={{ transform: `scale(${scale})` }}
       className="energy-rise max-h-none max-w-none flex-row bg-page"
-      backdropClassName="place-content-center bg-black/70"
+      backdropClassName="place-content-center"
     >
       {item && (
         <>

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
+import { CarouselDot } from '../../kit/controls/carousel-dot.tsx';
 import { CloseButton } from '../../kit/controls/close-button.tsx';
 import { Picture } from '../../kit/display/picture.tsx';
 import { ErrorBoundary } from '../../kit/error-boundary.tsx';
@@ -67,15 +68,13 @@ function Carousel({ code, aspectRatio, onDismiss, className = '' }: Advertisemen
     >
       <AdvertisementPicture ad={ad} />
       {interval && (
-        <div className="absolute inset-x-0 bottom-2 flex justify-center gap-1">
+        <div className="absolute inset-x-0 bottom-0 flex justify-center">
           {ads.map(({ id }, place) => (
-            <button
+            <CarouselDot
               key={id}
-              type="button"
               aria-label={`展示第 ${place + 1} 条广告`}
               aria-current={ads[place] === ad || undefined}
               onClick={() => setIndex(place)}
-              className="h-1.5 w-1.5 rounded-full bg-white/50 transition-[width] aria-current:w-4 aria-current:bg-white"
             />
           ))}
         </div>

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { classes } from '../../kit/classes.ts';
 import { CloseButton } from '../../kit/controls/close-button.tsx';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
+import { DialogTitleBar } from '../../kit/layers/dialog-title-bar.tsx';
 
 const PADDED = 'p-6';
 /** For content that arranges and scrolls its own columns. */
@@ -54,11 +55,10 @@ export function CompanionDialog({
       fadeMs={fades ? BOUNTY_FADE_MS : undefined}
       className={classes(`bg-page ${frame}`, className)}
     >
-      <header className="flex h-14 shrink-0 items-center gap-3 border-b border-line pr-4 pl-6">
-        <h2 className="mr-auto truncate text-title font-semibold">{title}</h2>
+      <DialogTitleBar title={title}>
         {headerContent}
         <CloseButton label="关闭弹窗" onClick={onClose} />
-      </header>
+      </DialogTitleBar>
       <div className={`min-h-0 grow overflow-y-auto ${body}`}>{children}</div>
     </DialogShell>
   );

@@ -62,7 +62,7 @@ export function ChannelSearchPanel({ place, currentUserId, log, names, onClose, 
   return (
     <aside aria-label="频道搜索" className="flex w-90 shrink-0 flex-col bg-panel">
       <header className="flex h-12 shrink-0 items-center justify-between pr-2.5 pl-4">
-        <h2 className="font-semibold">频道搜索</h2>
+        <h2 className="text-lead font-semibold">频道搜索</h2>
         <CloseButton label="关闭搜索" onClick={onClose} />
       </header>
       <Field
