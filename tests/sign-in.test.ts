@@ -59,7 +59,7 @@ async function quit() {
   expect(await app.exited).toBe(0);
 }
 
-test('a wrong password shows an error, the right one signs in; without automatic login, quitting signs out', async () => {
+test('a wrong password shows an error, the right one signs in; quitting ends an unremembered session', async () => {
   await start();
   await signIn({ remember: false });
   await expectMainWindow();
