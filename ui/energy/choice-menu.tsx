@@ -4,7 +4,7 @@ import { Menu, MenuItem } from '../kit/layers/menu.tsx';
 import { usePopup } from '../kit/layers/popup.ts';
 
 interface ChoiceMenuProps<Id> {
-  /** What the button reads. */
+  /** The button's label. */
   text: string;
   minWidth: number;
   options: readonly { id: Id; label: string }[];

@@ -2,7 +2,7 @@ import { Picture } from '../kit/display/picture.tsx';
 import { stationImage } from './images.ts';
 
 interface EnergyIconProps {
-  /** The coin stands beside prices, the dot beside rewards, the card's icon in the shop's grid. */
+  /** The coin is used beside prices, the dot beside rewards, the card's icon in the shop's grid. */
   kind?: 'energy' | 'energy-coin' | 'energy-dot' | 'card-energy';
   size?: number;
 }

@@ -10,12 +10,12 @@ export interface EnergySupplyOverlayProps {
 
 const Station = onDemand(async () => (await import('./station/station.tsx')).Station);
 
-/** The feed starts with the host and outlasts every opening; the station's own code waits for the first one. */
+/** The feed loads on mount and persists across openings; the station's code is loaded at the first opening. */
 export function EnergySupplyOverlay(props: EnergySupplyOverlayProps) {
   const upperFeed = useShopFeedPager();
   const lowerFeed = useShopFeedPager();
   const close = () => {
-    // A purchase whose answer was lost may have brought accelerator time too.
+    // A purchase whose response was lost may have added accelerator time too.
     void queryClient.invalidateQueries({ queryKey: getApiAcceleratorRemainQueryKey() });
     props.onClose();
   };

@@ -3,14 +3,14 @@ import { withTimeOut } from '../kit/flow.ts';
 import { type ApiEnvelope, requireOk } from '../service/client.ts';
 import { queryClient } from '../service/query-client.ts';
 
-/** A change blocks its button while it runs, so one that is never answered has to fail. */
+/** A mutation disables its button while pending, so it needs a timeout. */
 export const inTime = <T>(work: (signal: AbortSignal) => Promise<T>): Promise<T> => withTimeOut(20_000, work);
 
-/** Waits for the reads that follow an accepted change, which stands however long they take. */
+/** Waits for the refetches after a successful mutation; their failure or timeout is ignored. */
 export const afterRefresh = (...reads: Promise<unknown>[]): Promise<unknown> =>
   inTime(() => Promise.all(reads)).catch(() => {});
 
-/** Makes a query or mutation function fail on a refusal inside a 2xx answer. */
+/** Makes a query or mutation function throw on an error code inside a 2xx response. */
 export const failingOnRefusal =
   <Input, D>(ask: (input: Input) => Promise<ApiEnvelope<D>>) =>
   async (input: Input): Promise<ApiEnvelope<D>> => {

@@ -28,7 +28,7 @@ export interface BackpackModalProps {
   onClose: () => void;
 }
 
-/** The tab, the search text and the error line are still there at the next opening. */
+/** The tab, the search text and the error line persist across openings. */
 export function BackpackModal({ open, onClose }: BackpackModalProps) {
   const { data: user } = useUser();
   const { data, isPending, isError, refetch } = useQuery({ ...backpackQuery, enabled: open });

@@ -17,7 +17,7 @@ const ENERGY_DETAIL_SAMPLE_ROWS = [
 
 const THEME = { background: '#26282d', border: '#2c2e34', accent: '#00d3dd' };
 
-/** Shows fixed rows, whatever the range. The ledger that reads the service is the station's `EnergyDetailModal`. */
+/** Shows hard-coded rows for any range. The ledger with real data is the station's `EnergyDetailModal`. */
 export function EnergyDetailDialog({ open, onClose }: { open: boolean; onClose: () => void }) {
   const [range, setRange] = useState<DateRange>({});
   if (!open) return null;

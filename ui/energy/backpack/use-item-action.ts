@@ -9,7 +9,7 @@ import { afterRefresh, inTime, isRunningFor } from '../requests.ts';
 
 const ACTION_KEY = ['backpack-action'];
 
-/** Puts an item into use or takes it out. Only the item of the latest action counts as pending. */
+/** Equips or unequips an item. Only the item of the latest action counts as pending. */
 export function useItemAction(userId: number | undefined) {
   const [error, setError] = useState('');
   const { mutate, isPending, variables } = useMutation({
@@ -20,7 +20,7 @@ export function useItemAction(userId: number | undefined) {
     },
     onSuccess(_answer, item) {
       if (item.item_type_code === 'avatar_frame' && userId !== undefined) invalidateUserAvatarFrame(userId);
-      // Until the list is back, the card would offer the same action again.
+      // Stay pending until the list is refetched, or the card would offer the same action again.
       return afterRefresh(queryClient.invalidateQueries({ queryKey: backpackQuery.queryKey }));
     },
     onError: () => setError('操作失败，请稍后重试'),

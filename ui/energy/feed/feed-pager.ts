@@ -39,7 +39,7 @@ async function fetchShopFeedPage(page: number): Promise<FeedPage> {
   return { list, hasMore: list.length >= PAGE_SIZE };
 }
 
-/** Reads one page at a time. A failure is silent, and the next call asks for the same page. */
+/** Fetches one page at a time. A failure is silent, and the next call retries the same page. */
 export function createFeedPager(fetchPage = fetchShopFeedPage): Observable<ShopFeedPager> {
   let received = 0;
   const pager = createStore<ShopFeedPager>({ list: [], hasMore: true, loading: false, loadMore });

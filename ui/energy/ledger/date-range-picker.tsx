@@ -16,7 +16,7 @@ export interface DateRangePickerProps {
   startMonth?: Date;
   endMonth?: Date;
   numberOfMonths?: number;
-  /** Draws the trigger, which must carry these properties. */
+  /** Renders the trigger, which must receive these props. */
   children: (trigger: { onClick: (event: MouseEvent) => void; 'aria-expanded': boolean }) => ReactNode;
 }
 

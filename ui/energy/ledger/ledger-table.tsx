@@ -8,7 +8,7 @@ export interface LedgerLine {
   spent?: boolean;
 }
 
-/** Its head stays while the lines scroll. `children` stand below the lines, for a state that has none. */
+/** A table with a sticky header. `children` render below the rows, for the states without any. */
 export function LedgerTable({ lines, children }: { lines: readonly LedgerLine[]; children?: ReactNode }) {
   return (
     <div className="flex min-h-0 grow flex-col overflow-y-auto rounded-m bg-panel">

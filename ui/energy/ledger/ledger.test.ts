@@ -26,7 +26,7 @@ describe('the energy ledger', () => {
     expect(ledgerRows([entry])[0]?.label).toBe(label);
   });
 
-  test('a period keeps both of its ends and drops unreadable times', () => {
+  test('a period includes both of its ends and drops invalid times', () => {
     const entries = ['2025-03-03', '2025-03-03 23:59:59.999', '2025-03-04T00:00:00', '昨天', undefined].map(
       (created_at) => ({ created_at }),
     );

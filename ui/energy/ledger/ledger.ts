@@ -27,7 +27,7 @@ export interface DateWindow {
   end: Date;
 }
 
-/** A chosen range goes before the preset. */
+/** A chosen range takes precedence over the preset. */
 export function ledgerDateWindow(
   preset: LedgerPreset,
   { from, to }: DateRange,
@@ -43,7 +43,7 @@ export interface EnergyLedgerRow {
   label: string;
   amount: number;
   time: string;
-  /** 0 when the time can't be read. */
+  /** 0 for an invalid time. */
   timestamp: number;
 }
 
@@ -75,7 +75,7 @@ export const ledgerRows = (entries: readonly EnergyLogEntry[], period?: DateWind
     .filter(({ timestamp }) => !period || (timestamp >= period.start.getTime() && timestamp <= period.end.getTime()));
 
 export interface EnergyLedgerTotals {
-  /** Of the given rows only. */
+  /** Summed over the given rows only. */
   totalGain: number;
   /** Zero or negative. */
   totalSpend: number;

@@ -1,6 +1,6 @@
 import { clockText, numericDate } from '../../kit/display/time-text.ts';
 
-/** Local midnights; a range of one day has it at both ends. */
+/** Local midnights; in a one-day range `from` equals `to`. */
 export interface DateRange {
   from?: Date;
   to?: Date;
@@ -13,9 +13,9 @@ export const dayText = (date: Date) => numericDate(date).replaceAll('/', '-');
 export const timeText = (date: Date) =>
   `${dayText(date)} ${clockText(date.getHours(), date.getMinutes(), date.getSeconds())}`;
 
-/** Reads a day, or a day and a time, as local time unless the text names a zone. */
+/** Parses a date or a date and time, as local time unless the text names a zone. */
 export function readLocalTime(text: string): Date {
-  // The platform would read a bare day as UTC.
+  // `Date` would parse a date without a time as UTC.
   if (/^\d{4}-\d\d-\d\d$/.test(text)) return new Date(`${text}T00:00`);
   return new Date(text.includes('T') ? text : text.replace(' ', 'T'));
 }

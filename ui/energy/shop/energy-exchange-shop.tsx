@@ -18,7 +18,7 @@ import { useShopItems } from './shop-queries.ts';
 
 const ExchangeDetailModal = onDemand(async () => (await import('./exchange-detail-modal.tsx')).ExchangeDetailModal);
 
-/** `stickyTopExtra` stands at the top of the header that stays while the grid scrolls. */
+/** `stickyTopExtra` renders at the top of the sticky header. */
 export function EnergyExchangeShop({ stickyTopExtra }: { stickyTopExtra?: ReactNode }) {
   const avatar = avatarUrl(useUser().data?.avatar);
   const list = useShopItems();
@@ -77,7 +77,7 @@ export function EnergyExchangeShop({ stickyTopExtra }: { stickyTopExtra?: ReactN
   );
 }
 
-/** The line below the grid, which asks for the next page when it comes near. After a failure it waits for its button. */
+/** The row below the grid, which loads the next page as it nears the viewport. After a failure it offers a retry. */
 function Sentinel({ list }: { list: ReturnType<typeof useShopItems> }) {
   const marker = useScrolledIntoView(() => list.fetchNextPage({ cancelRefetch: false }), {
     margin: 200,

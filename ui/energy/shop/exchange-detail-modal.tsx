@@ -23,7 +23,7 @@ function onResize(listener: () => void) {
   return () => removeEventListener('resize', listener);
 }
 
-/** Each opening has a purchase panel of its own, so a late success can't close a later one. */
+/** Each opening mounts its own purchase panel, so a late success can't close a later one. */
 export const ExchangeDetailModal = resetOnOpen(({ open, item, avatar, onClose }: ExchangeDetailModalProps) => {
   const scale = useSyncExternalStore(onResize, fittingScale);
   return (

@@ -14,7 +14,7 @@ export interface Purchase {
   running: boolean;
 }
 
-/** Why this can't be bought now, as the buy button says it. */
+/** The reason why the item can't be bought now, as the buy button's label. */
 export function purchaseObstacle({ option, quantity, shopOpen, balance, running }: Purchase): string | undefined {
   if (!shopOpen) return '兑换服务暂不可用';
   if (balance === undefined) return '加载中';

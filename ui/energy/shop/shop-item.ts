@@ -7,7 +7,7 @@ export interface ShopSpecOption {
   id: string | number;
   label: string;
   pointsCost: number;
-  /** What a purchase names it by; a variant without an id has none. */
+  /** The id sent in a purchase; undefined for a variant without an id. */
   redeemSpecId?: string | number;
   duration?: number;
   unit?: string;

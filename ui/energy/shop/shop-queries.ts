@@ -20,7 +20,7 @@ const PAGE_SIZE = 10;
 const PURCHASE = { mutationKey: ['shop-purchase'] };
 const redeem = failingOnRefusal(postApiShopRedeemMutation().mutationFn);
 
-/** An item may come on two pages, so its place is part of its key. */
+/** An item may appear on two pages, so its index is part of its key. */
 const itemsOf = ({ pages }: InfiniteData<ApiEnvelope<ShopItem[] | null>>) =>
   pages
     .flatMap((page) => recordsOf(page?.data))

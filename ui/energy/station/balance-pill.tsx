@@ -10,11 +10,11 @@ const GLOW_MS = 360;
 export const PILL =
   'flex h-7 items-center rounded-full border border-white/10 bg-black/45 px-3 text-hint whitespace-nowrap text-muted';
 
-/** The balance, and the claimed rewards that fly to it while the station is open. */
+/** The balance, with the animation of claimed rewards flying to it while the station is open. */
 export function BalancePill({ open, balance }: { open: boolean; balance?: number }) {
   const icon = useRef<HTMLSpanElement>(null);
   const [flights, setFlights] = useState<Flight[]>([]);
-  /** The flight that landed last, for as long as the pill glows. */
+  /** The last reward animation that arrived; set while the pill glows. */
   const [landed, setLanded] = useState<Flight>();
 
   useWindowEvent(ENERGY_CLAIMED_EVENT, (claim) => {

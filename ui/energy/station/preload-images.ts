@@ -21,7 +21,7 @@ const ENERGY_SUPPLY_IMAGES = [
   'icon-task-weekend.svg',
 ].map(stationImage);
 
-/** Held on to: the engine drops an image that nothing refers to, and every opening would load the artwork anew. */
+/** Keeps references: the browser evicts an unreferenced image, and every opening would reload the artwork. */
 const loadedArtwork = new Map<string, HTMLImageElement>();
 
 export const isArtworkLoaded = (): boolean => loadedArtwork.size === ENERGY_SUPPLY_IMAGES.length;
@@ -38,7 +38,7 @@ async function settled(address: string): Promise<void> {
   if (image.naturalWidth > 0 && ENERGY_SUPPLY_IMAGES.includes(address)) loadedArtwork.set(address, image);
 }
 
-/** Whether every image has loaded or failed within the cap. */
+/** Resolves to whether every image has loaded or failed within `capMs`. */
 export const preloadEnergySupplyImages = (addresses = ENERGY_SUPPLY_IMAGES, capMs = 3000): Promise<boolean> =>
   withTimeOut(capMs, () => Promise.all([...new Set(addresses)].map(settled))).then(
     () => true,

@@ -1,4 +1,4 @@
-// What lies over the station while its artwork loads.
+// The overlays that cover the station while its artwork loads.
 import { type HTMLAttributes, useEffect, useState } from 'react';
 import { Picture } from '../../kit/display/picture.tsx';
 import { Spinner } from '../../kit/display/spinner.tsx';
@@ -37,7 +37,7 @@ export function EnergySupplyLoading({ shown }: { shown: boolean }) {
   );
 }
 
-/** Follows the loading screen for a moment when the artwork came too late. */
+/** Shown briefly after the loading screen if preloading the artwork timed out. */
 export function EnergySupplySkeleton({ timedOut }: { timedOut: boolean }) {
   const [due, setDue] = useState(false);
   useEffect(() => {

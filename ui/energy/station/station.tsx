@@ -16,7 +16,7 @@ import { StationHeader } from './station-header.tsx';
 import '../energy.css';
 
 const SLIDE_MS = 320;
-/** The scroll offset at which the header's ground is opaque. */
+/** The scroll offset at which the header's background is opaque. */
 const OPAQUE_AT = 600;
 const SIDE_FADE = 'absolute inset-y-0 hidden w-45 from-black min-[1440px]:block';
 
@@ -31,12 +31,12 @@ export const Station = resetOnOpen((props: StationProps) =>
   )),
 );
 
-/** One opening of the station; `open` is false while it leaves. */
+/** One opening of the station; `open` is false during the exit animation. */
 function StationLayer({ open, onClose, upperFeed, lowerFeed }: StationProps) {
   const layer = useRef<HTMLDivElement>(null);
   const headerGround = useRef<HTMLDivElement>(null);
   const [phase, setPhase] = useState<'loading' | 'ready' | 'timeout'>(isArtworkLoaded() ? 'ready' : 'loading');
-  // The tasks are drawn first; the shop follows while the station slides in.
+  // The tasks render first; the shop follows while the station slides in.
   const shopDue = useDeferredValue(true, false);
   useLayer(layer, { active: open });
   useEscapeAnywhere(open, onClose);
@@ -50,7 +50,7 @@ function StationLayer({ open, onClose, upperFeed, lowerFeed }: StationProps) {
     void preloadEnergySupplyImages(pictures.filter(Boolean), 1000);
   }, [upperFeed.list, lowerFeed.list]);
 
-  // Not as state: scrolling would draw the whole station again.
+  // Set on the DOM directly: as state, scrolling would re-render the whole station.
   const shadeHeader = ({ currentTarget }: UIEvent) =>
     headerGround.current?.style.setProperty('opacity', String(Math.min(1, currentTarget.scrollTop / OPAQUE_AT)));
 
@@ -96,14 +96,14 @@ function StationLayer({ open, onClose, upperFeed, lowerFeed }: StationProps) {
   );
 }
 
-/** The layer stack gives Escape to the uppermost only; the station closes together with whatever lies above it. */
+/** The layer stack sends Escape to the top layer only, but the station closes together with any layer above it. */
 function useEscapeAnywhere(active: boolean, onEscape: () => void): void {
   const onKeyDown = useEffectEvent(({ key, isComposing }: KeyboardEvent) => {
     if (key === 'Escape' && !isComposing) onEscape();
   });
   useEffect(() => {
     if (!active) return;
-    // After the uppermost layer has had the key, which would else reach what lies below the station.
+    // Listen after the top layer has handled the key, which would otherwise reach the layer below the station.
     addEventListener('keydown', onKeyDown);
     return () => removeEventListener('keydown', onKeyDown);
   }, [active]);

@@ -26,7 +26,7 @@ export function shownTask({ id, name, reward, icon, status, action_payload }: En
   };
 }
 
-/** Shown until the first answer. */
+/** Shown until the first response. */
 export const DEFAULT_ENERGY_TASKS = Object.entries({
   login: '每日登录',
   'first-game': '完成首局开黑\n（30分钟）',
@@ -36,7 +36,7 @@ export const DEFAULT_ENERGY_TASKS = Object.entries({
   weekend: '周末首局额外奖励\n(周六、周日)',
 }).map(([id, name]) => shownTask({ id, name, reward: 5, icon: iconOf(id) }));
 
-/** Milliseconds until just after the daily reset; nothing for a time that is past or can't be read. */
+/** Milliseconds until just after the daily reset; undefined for a past or invalid time. */
 export function delayUntilReset(refreshAt: string | undefined, now: number): number | undefined {
   const distance = Date.parse(refreshAt ?? '') - now;
   return distance > 0 ? distance + 100 : undefined;

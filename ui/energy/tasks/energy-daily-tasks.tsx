@@ -31,7 +31,7 @@ function Tasks({ onNavigate }: { onNavigate: () => void }) {
   const { data, isPending, isFetching, errorUpdatedAt, dataUpdatedAt, refetch } = useDailyTasks();
   const { claim, claimingId } = useTaskClaim();
 
-  // Not `isError`, which a query without data drops as soon as it is asked again.
+  // Not `isError`, which a query without data clears as soon as it refetches.
   if (errorUpdatedAt > dataUpdatedAt) {
     return (
       <FailedState

@@ -15,13 +15,13 @@ import { delayUntilReset } from './daily-task.ts';
 
 export const ENERGY_CLAIMED_EVENT = 'zovo:energy-claimed';
 
-/** The balance changes just after the flying reward has landed on it. */
+/** Delays the balance update until just after the reward animation has reached it. */
 const BALANCE_DELAY_MS = 680;
 const CLAIM_KEY = ['claim-daily-task'];
 
 const refreshTasks = () => queryClient.invalidateQueries({ queryKey: getApiPointsDailyTasksQueryKey() });
 
-/** Today's tasks, read again at the daily reset. */
+/** Today's tasks, refetched at the daily reset. */
 export function useDailyTasks() {
   const { queryKey, queryFn } = getApiPointsDailyTasksOptions();
   const query = useQuery({ queryKey, queryFn: failingOnRefusal(queryFn) });
@@ -42,7 +42,7 @@ interface Claim {
   startY: number;
 }
 
-/** A claim runs until the refreshed list is there. `claimingId` names the one that was started last. */
+/** A claim stays pending until the list is refetched. `claimingId` is the claim started last. */
 export function useTaskClaim() {
   const { mutate, isPending, variables } = useMutation({
     mutationKey: CLAIM_KEY,

@@ -29,7 +29,7 @@ export interface BountyActionBody {
 
 export const REASON_LENGTH = { least: 4, most: 1000 };
 
-/** Answers the bounty as it is afterwards; nothing when the service accepted the action without saying so. */
+/** Returns the updated bounty, or undefined if the response doesn't include it. */
 export async function sendBountyAction(id: number, action: BountyAction, body: BountyActionBody = {}) {
   const answer = await companionPost<Bounty | null>(`/api/bounties/${id}/${action}`, body);
   return isRecord(answer) ? answer : undefined;

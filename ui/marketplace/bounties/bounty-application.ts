@@ -16,7 +16,7 @@ export interface BountyApplication {
   message?: string;
 }
 
-/** What everybody may see, whatever else the service sends. */
+/** Keeps only the public fields, whatever else the service sends. */
 export function publicApplication(application: BountyApplication): BountyApplication {
   const { id, user_id, nickname, avatar, bio, credit_score, latest_review, status, created_at } = application;
   return { id, user_id, nickname, avatar, bio, credit_score, latest_review, status, created_at };

@@ -16,7 +16,7 @@ import { BountyReviewWall } from './panels/bounty-review-wall.tsx';
 import { BountyFooter } from './panels/panel.tsx';
 
 export interface BountyDetailsProps {
-  /** What the list knew; shown until the bounty has been read. */
+  /** The list's copy, shown until the bounty has loaded. */
   task: BountyTask;
   viewerId?: string;
   applyError: string;
@@ -24,7 +24,7 @@ export interface BountyDetailsProps {
   onClose: () => void;
 }
 
-/** A bounty as everybody sees it. What was typed belongs to one bounty and one viewer. */
+/** The public view of a bounty. Its input state resets when the bounty or the viewer changes. */
 export function BountyDetails(details: BountyDetailsProps) {
   return <Details key={`${details.task.id}:${details.viewerId}`} {...details} />;
 }
@@ -43,7 +43,7 @@ function Details({ task: listed, viewerId, applyError, onApply, onClose }: Bount
   const { status = -1 } = task;
   const offered = bountyPermissions(status, task.publisherUserId, viewerId);
   const count = source.applicants.total ?? task.applicants;
-  // These lie below the applicants, out of sight at first: they are drawn after the rest, and only for a new record.
+  // These panels start below the fold, so they render deferred, and only when the record changes.
   const history = useDeferredValue(
     useMemo(
       () =>

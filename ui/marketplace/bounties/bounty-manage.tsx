@@ -1,4 +1,4 @@
-/** The publisher's own page. Unlike the detail it doesn't poll, and leaves every judgement to the service. */
+/** The publisher's management view. Unlike the detail it doesn't poll, and leaves all validation to the service. */
 import { type UseQueryResult, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
@@ -37,7 +37,7 @@ export function BountyManage({ taskId, viewerId, onClose }: BountyManageProps) {
     ...companionQuery<Bounty>(['bounty-detail', taskId], `/api/bounties/${taskId}`),
     ...ONCE_AN_OPENING,
   });
-  // The record of an earlier opening would offer buttons that change a moment later.
+  // A cached record from an earlier opening would show buttons that change a moment later.
   if (!query.isFetchedAfterMount || query.isPending) return <LoadingState>正在读取悬赏信息…</LoadingState>;
   const bounty = query.data;
   const owner = isSameUser(bounty?.user_id, viewerId);
@@ -52,7 +52,7 @@ export function BountyManage({ taskId, viewerId, onClose }: BountyManageProps) {
         </EmptyState>
       )}
       {bounty && owner && (
-        // Only hidden behind a failed read, so that what was typed stays.
+        // Hidden rather than unmounted after a failed fetch, to keep typed input.
         <div hidden={query.isError} className="flex min-h-full grow flex-col gap-3">
           <Management key={`${taskId}:${viewerId}`} bounty={bounty} viewerId={viewerId} onClose={onClose} />
         </div>

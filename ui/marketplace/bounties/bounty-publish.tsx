@@ -25,7 +25,7 @@ export interface BountyPublishProps {
 }
 
 export function BountyPublish({ viewerId, onPublish, onClose }: BountyPublishProps) {
-  // Opened during a publication, the form shows that one and how it ends.
+  // If opened while a publication is pending, the form shows that publication and its outcome.
   const [earlier] = useState(() => runningPublication(viewerId));
   const [form, setForm] = useState(() => earlier?.form ?? defaultPublishForm());
   const [published, setPublished] = useState(false);

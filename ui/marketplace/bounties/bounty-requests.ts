@@ -9,7 +9,7 @@ export const BOUNTY_POLL_MS = 15_000;
 
 export const readBounty = (id: number): Promise<Bounty> => companionRead(`/api/bounties/${id}`);
 
-/** Reads the bounty afresh and fails unless the viewer may do that with it now. */
+/** Refetches the bounty, and throws unless the viewer may open this view of it now. */
 export async function readBountyFor(view: 'task' | 'apply' | 'manage', id: number, viewerId: string | undefined) {
   if (view === 'apply' && !getToken()) throw new Error('请先登录后报名悬赏');
   const bounty = await readBounty(id);

@@ -10,7 +10,7 @@ const VIEWS = [
   { value: 'credit', label: '信用中心' },
 ];
 
-/** A hidden list keeps its tab and page, and reads nothing. */
+/** A hidden list keeps its tab and page, and fetches nothing. */
 export function BountyWorkspace({ viewerId, onOpen }: BountyAppliedListProps) {
   const [view, setView] = useState('applied');
   return (

@@ -4,7 +4,7 @@ import { BOUNTY_STATUS } from '../../service/companion/bounty-rules.ts';
 import { SERVICE_GAMES } from '../../service/companion/service-games.ts';
 import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 
-/** As the service sends it; money in cents, times as ISO texts. */
+/** The service's record: money in cents, times as ISO strings. */
 export interface Bounty {
   id: number;
   status: number;
@@ -61,7 +61,7 @@ export interface BountyTask {
   platform_fee: number;
   application_deadline?: string;
   publisherName: string;
-  /** An address. */
+  /** A URL. */
   publisherAvatar?: string;
   publisherUserId: number;
   publisherCreditScore?: number;
@@ -108,7 +108,7 @@ export interface Publisher {
   avatar?: string;
 }
 
-/** Fills in the names and avatars that rows lack, asking once for each publisher. A failed lookup changes nothing. */
+/** Fills in missing publisher names and avatars, with one lookup per publisher. Failed lookups are ignored. */
 export async function fillBountyPublishers(rows: Bounty[], lookUp: (id: number) => Promise<Publisher>) {
   const lacking = rows.filter((row) => !row.publisher_nickname || !row.publisher_avatar);
   const ids = new Set(lacking.flatMap((row) => positiveId(row.user_id) ?? []));

@@ -1,4 +1,4 @@
-/** What a selection in the booking panel comes to. */
+/** Resolves and prices a selection in the booking panel. */
 import type { BookingSelection, CompanionPerson } from '../../service/companion/companion-person.ts';
 import {
   type CompanionGameProfile,
@@ -14,7 +14,7 @@ export interface ServicePrice {
   unit: '局' | '小时';
 }
 
-/** A service with 局 in its name is priced by the game, if the companion has such a price. */
+/** A service with 局 in its name is priced per game, if the companion has such a price. */
 export function servicePrice(profile: CompanionGameProfile | undefined, service: string): ServicePrice {
   const { price_game = 0, price_hour = 0 } = profile ?? {};
   return service.includes('局') && price_game > 0
@@ -22,7 +22,7 @@ export function servicePrice(profile: CompanionGameProfile | undefined, service:
     : { cents: price_hour, unit: '小时' };
 }
 
-/** The wish made valid: a game or service that isn't offered gives way to the first that is. */
+/** Makes a selection valid: a game or service that isn't offered falls back to the first that is. */
 export function resolveBooking(person: CompanionPerson, wish: Partial<BookingSelection>) {
   const games = companionGameIds(person.games);
   const game = games.find((id) => id === wish.game) ?? games[0];

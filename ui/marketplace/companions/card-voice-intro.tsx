@@ -4,14 +4,14 @@ import { PauseIcon, PlayIcon } from '../../kit/display/icons.ts';
 
 export interface CardVoiceIntroProps {
   src?: string;
-  /** Seconds, until the audio tells its own. */
+  /** In seconds; shown until the audio's own duration has loaded. */
   initialDuration?: number;
-  /** In a line of text, not on a picture. */
+  /** Styled for a line of text rather than over a picture. */
   inline?: boolean;
   className?: string;
 }
 
-/** One introduction plays at a time in a window. */
+/** Only one introduction plays at a time in a window. */
 let playingAudio: HTMLAudioElement | undefined;
 
 const BARS = [5, 10, 14, 8, 12, 6, 9];
@@ -29,7 +29,7 @@ function Player({ src, initialDuration = 0, inline, className }: CardVoiceIntroP
   const [elapsed, setElapsed] = useState(0);
   const playing = state === 'playing';
 
-  // Also when the page is hidden with its state kept.
+  // Pauses on unmount, and also when the page is hidden with its state kept.
   useEffect(
     () => () => {
       element.current?.pause();
@@ -38,7 +38,7 @@ function Player({ src, initialDuration = 0, inline, className }: CardVoiceIntroP
     [],
   );
 
-  /** Made at the first press: most introductions of a list are never played. */
+  /** Created on the first click: most introductions in a list are never played. */
   const createAudio = () => {
     const audio = new Audio(src);
     const stopped = () => setState((now) => (now === 'playing' ? 'idle' : now));
@@ -64,7 +64,7 @@ function Player({ src, initialDuration = 0, inline, className }: CardVoiceIntroP
     if (playing) return audio.pause();
     if (state === 'failed') audio.load();
     setState('idle');
-    // A pause before the sound has begun aborts the start, which is no failure.
+    // Pausing before playback starts rejects with `AbortError`, which isn't a failure.
     audio.play().catch((error: Error) => error.name !== 'AbortError' && setState('failed'));
   };
 

@@ -19,7 +19,7 @@ import { CompanionServices } from './companion-services.tsx';
 
 export interface CompanionDetailsProps {
   person: CompanionPerson;
-  /** With whom the chat pane talks. */
+  /** The peer of the chat pane. */
   chatUserId?: string;
   /** Its `game` is an id of `person.games`. */
   initialSelection?: BookingSelection;

@@ -12,7 +12,7 @@ import { GenderSign, presenceLabel } from './person-marks.tsx';
 
 const SHARE_FAILED = '分享失败，请重试';
 
-/** Answers what to tell the user. */
+/** Returns the message to show. */
 async function shareCompanion({ id, name }: CompanionPerson): Promise<string> {
   const url = buildCompanionShareUrl(id);
   if (!url) return '暂时无法生成分享链接';

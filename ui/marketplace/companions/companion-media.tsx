@@ -44,7 +44,7 @@ export function CompanionMedia({ person }: { person: CompanionPerson }) {
     ),
     enabled: tab === 'reviews',
   });
-  // It stays in the tab while another page is read.
+  // Keeps the count in the tab's label while another page loads.
   const [count, setCount] = useState<number>();
   if (reviews.data && reviewCount(reviews.data) !== count) setCount(reviewCount(reviews.data));
 

@@ -8,7 +8,7 @@ export interface CompanionReview {
   /** 1 to 5. */
   score?: number;
   text?: string;
-  /** The companion's. */
+  /** The companion's reply. */
   reply?: string;
   created_at?: string;
 }

@@ -31,7 +31,7 @@ export interface UserCredit {
   /** The earliest time of the next recovery request. */
   recover_at?: string;
   rules?: CreditPenaltyRule[];
-  /** Of all pages. */
+  /** The count across all pages. */
   total?: number;
   events?: CreditEvent[];
 }

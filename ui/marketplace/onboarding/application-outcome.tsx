@@ -17,7 +17,7 @@ export interface ApplicationOutcomeProps {
   onClose: () => void;
 }
 
-/** Where an application as a companion stands; it fills its dialog. */
+/** The status of a companion application; fills its dialog. */
 export function ApplicationOutcome({ tone, mark, heading, text, facts, onClose }: ApplicationOutcomeProps) {
   return (
     <div className="m-auto grid w-120 grid-cols-1 justify-items-center p-6 text-center">

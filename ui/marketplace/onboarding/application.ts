@@ -1,4 +1,4 @@
-/** An application as a companion: one form for each game, and the request made of them. */
+/** A companion application: one form per game, and the request built from them. */
 import { companionPost } from '../../service/companion/companion.ts';
 import {
   buildCompanionSettingsWithGameProfiles,
@@ -30,7 +30,7 @@ export const createDefaultGameProfile = (id: string): OnboardingGameForm => ({
   priceText: '50',
 });
 
-/** Adds or removes a game; one that comes back has what was typed for it. */
+/** Adds or removes a game; a re-added game keeps its earlier input. */
 export const toggleGame = (state: OnboardingForms, id: string): OnboardingForms =>
   state.games.includes(id)
     ? removeGame(state, id)
@@ -38,7 +38,7 @@ export const toggleGame = (state: OnboardingForms, id: string): OnboardingForms 
 
 export const FIRST_FORMS = toggleGame({ games: [], forms: new Map(), edited: '' }, 'lol');
 
-/** Switches a service direction on or off; the only one stays on. */
+/** Toggles a service direction; the last remaining one can't be turned off. */
 export function toggleService(serviceType: string, service: string): string {
   const services = serviceOptions(serviceType);
   if (!services.includes(service)) return [...services, service].join(',');
@@ -71,7 +71,7 @@ function profileOf(form: OnboardingGameForm): CompanionGameProfile {
   };
 }
 
-/** Throws the text for the first form at fault. */
+/** Builds the request; throws the error message of the first invalid form. */
 export const applicationOf = (forms: OnboardingGameForm[], voice: VoiceIntro) =>
   buildCompanionSettingsWithGameProfiles({ game: '', photos: [], ...voice }, forms.map(profileOf));
 

@@ -32,7 +32,7 @@ const ONBOARDING_AVAILABILITY_OPTIONS = ['工作日晚间', '周末全天', '每
 
 interface GameStepProps {
   state: OnboardingForms;
-  /** The edited game's. */
+  /** The form of the game being edited. */
   form: OnboardingGameForm;
   onChange: (state: OnboardingForms) => void;
   onNext: () => void;

@@ -28,7 +28,7 @@ export function IntroField(area: TextAreaProps) {
 }
 
 export function CopySampleButton({ text }: { text: string }) {
-  // A new record for every attempt, which restarts the delay.
+  // A new object for every attempt, which restarts the timer.
   const [attempt, setAttempt] = useState<{ copied: boolean }>();
   useEffect(() => {
     if (!attempt) return;

@@ -14,7 +14,7 @@ afterEach(() => {
 describe('the application', () => {
   const lol = editForm(FIRST_FORMS, { rank: '钻石', description: '中单' });
 
-  test('keeps its last game and service, and a removed game for its return', () => {
+  test('keeps its last game and service, and the form of a removed game', () => {
     expect(toggleGame(lol, 'lol')).toBe(lol);
     expect(toggleService('技术教学', '技术教学')).toBe('技术教学');
     const withoutLol = toggleGame(editForm(toggleGame(lol, 'apex'), { rank: '大师', description: '报点' }), 'lol');
@@ -30,7 +30,7 @@ describe('the application', () => {
     [{ priceText: ' ', rank: '' }, '英雄联盟：时薪应在0.01至10000元之间'],
     [{ description: ' ' }, '请补充英雄联盟的段位与介绍'],
     [{ service_type: '' }, '请选择英雄联盟的服务方向'],
-  ])('is refused with %o', (change, text) => {
+  ])('is rejected with %o', (change, text) => {
     expect(() => applicationOf(listedForms(editForm(lol, change)), {})).toThrow(text);
   });
 });
@@ -48,7 +48,7 @@ describe('the real-name check', () => {
     [422, {}, '实名认证未通过'],
     [502, '<html>', '实名认证未完成'],
     [0, undefined, '网络连接失败'],
-  ])('tells an answer %i %j in words', async (status, body, text) => {
+  ])('explains the response %i %j', async (status, body, text) => {
     vi.stubGlobal('fetch', async () => {
       if (!status) throw new TypeError('Failed to fetch');
       return typeof body === 'string' ? new Response(body, { status }) : Response.json(body, { status });
@@ -93,7 +93,7 @@ describe('a voice introduction', () => {
     [60, 60],
     [60.01, '语音介绍不能超过60秒，请剪辑后重新上传'],
     [Number.NaN, '无法读取音频时长，请使用其他音频文件重试'],
-  ])('that tells %d seconds only at its end gives %s', async (seconds, outcome) => {
+  ])('whose duration of %d seconds is known only after seeking gives %s', async (seconds, outcome) => {
     vi.useFakeTimers();
     const audio = Object.defineProperty(new Audio(), 'duration', {
       get: (): number => (audio.currentTime > 0 ? seconds : Number.POSITIVE_INFINITY),
@@ -107,14 +107,16 @@ describe('a voice introduction', () => {
   });
 });
 
-test('configured terms lose their malformed sections, and without any the built-in ones hold', () => {
-  const malformed = [{ title: '空', content: ' ' }, { title: '数', content: 1 }, ['列']];
-  const sound = { title: '总则', content: '条款' };
-  expect(termsOf({ terms: { effective_date: '2026-01-01', sections: [...malformed, sound] } })).toEqual({
-    title: '用户协议',
-    edition: '生效日期 2026-01-01',
-    sections: [sound],
+describe('the user agreement', () => {
+  test('drops malformed configured sections, and falls back to the built-in ones', () => {
+    const malformed = [{ title: '空', content: ' ' }, { title: '数', content: 1 }, ['列']];
+    const sound = { title: '总则', content: '条款' };
+    expect(termsOf({ terms: { effective_date: '2026-01-01', sections: [...malformed, sound] } })).toEqual({
+      title: '用户协议',
+      edition: '生效日期 2026-01-01',
+      sections: [sound],
+    });
+    expect(termsOf({ terms: { version: '2', sections: malformed } })).toBe(BUILT_IN_TERMS);
+    expect(termsOf(undefined)).toBe(BUILT_IN_TERMS);
   });
-  expect(termsOf({ terms: { version: '2', sections: malformed } })).toBe(BUILT_IN_TERMS);
-  expect(termsOf(undefined)).toBe(BUILT_IN_TERMS);
 });

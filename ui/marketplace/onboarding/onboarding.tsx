@@ -17,7 +17,7 @@ export interface OnboardingProps {
   onClose: () => void;
 }
 
-/** The wizard by which a user applies to become a companion. It starts empty at every opening. */
+/** The wizard in which a user applies to become a companion. It starts empty at every opening. */
 export function Onboarding({ onClose }: OnboardingProps) {
   const [step, setStep] = useState(1);
   const [state, setState] = useState(FIRST_FORMS);
@@ -70,7 +70,7 @@ export function Onboarding({ onClose }: OnboardingProps) {
           </p>
           <h3 className="mt-1 text-title font-semibold">{headline}</h3>
         </header>
-        {/* The identity read may have moved the wizard on while the check ran. */}
+        {/* The identity query may have advanced the wizard while the check ran. */}
         {step === 1 && <RealNameStep onPassed={() => setStep((now) => Math.max(now, 2))} />}
         {step === 2 && <ProfileStep {...games} voice={voice} onVoiceChange={setVoice} />}
         {step === 3 && <ServiceStep {...games} onBack={() => setStep(2)} />}

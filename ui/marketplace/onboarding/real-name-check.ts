@@ -13,7 +13,7 @@ const MISMATCHES: Record<number, string | undefined> = {
   2: '未查询到匹配的身份信息，请核对姓名和身份证号码后重试。',
 };
 
-/** Read at every opening of the wizard: who is verified already skips the check. */
+/** Fetched at every opening of the wizard: users who are already verified skip the check. */
 export const identityQuery = queryOptions({
   queryKey: ['current-user-identity'],
   queryFn: ({ signal }) => answerOf(getApiUserInfo({ signal })),
@@ -25,7 +25,7 @@ export const identityQuery = queryOptions({
 export const limitIdNumber = (text: string): string => text.replace(/[^\dXx]/g, '').slice(0, ID_LENGTH);
 
 function failureText(failure: unknown): string {
-  // The platform's own errors have names of their own; they mean that no answer came.
+  // Browser errors have a name other than "Error"; they mean that no response arrived.
   if (failure instanceof Error && failure.name !== 'Error') return '网络连接失败，请检查网络后重新提交认证。';
   const { status, code } = Object(failure);
   if (status === 401 || code === 10002) return '登录已失效，请重新登录后认证。';
@@ -35,7 +35,7 @@ function failureText(failure: unknown): string {
   return '实名认证未完成，请稍后重新提交。';
 }
 
-/** Throws the text to show unless name and number belong together. */
+/** Throws the message to show unless name and number match. */
 export async function submitRealNameCheck(name: string, idNumber: string): Promise<void> {
   const body = { name: name.trim(), idcard: idNumber.trim().toUpperCase() };
   if (!body.name || !/^\d{17}[\dX]$/.test(body.idcard)) throw new Error('请填写真实姓名和18位身份证号码。');

@@ -7,7 +7,7 @@ import { refresh, useAction } from '../parts/action.tsx';
 import { identityQuery, limitIdNumber, submitRealNameCheck } from './real-name-check.ts';
 import { OnboardingButton, OnboardingField, StepBody } from './step-parts.tsx';
 
-/** Name and number live in this step's state only, and go with it. */
+/** Name and number are kept only in this step's state, and discarded on unmount. */
 export function RealNameStep({ onPassed }: { onPassed: () => void }) {
   const [name, setName] = useState('');
   const [idNumber, setIdNumber] = useState('');

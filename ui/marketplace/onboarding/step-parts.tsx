@@ -1,4 +1,4 @@
-/** What every step of the wizard is made of. */
+/** Components shared by all steps of the wizard. */
 import type { ReactNode } from 'react';
 import { Button, type ButtonProps } from '../../kit/controls/button.tsx';
 import { Chips } from '../../kit/controls/chips.tsx';
@@ -9,12 +9,12 @@ import { isFilled, type OnboardingForms } from './application.ts';
 
 interface StepBodyProps {
   children: ReactNode;
-  /** Stays in sight below what scrolls. */
+  /** Stays visible below the scrolling content. */
   pinned?: ReactNode;
   footer: ReactNode;
 }
 
-/** Each step has its own, so that it begins at its top. */
+/** Each step mounts its own body, so that it starts scrolled to the top. */
 export function StepBody({ children, pinned, footer }: StepBodyProps) {
   return (
     <>
@@ -51,7 +51,7 @@ export function OnboardingField({ title, hint, required, children }: OnboardingF
   );
 }
 
-/** The next step's buttons appear where these stood, so a double click is one press. */
+/** Ignores the second click of a double click, as the next step's buttons appear in the same position. */
 export function OnboardingButton({ secondary, children, ...button }: ButtonProps & { secondary?: boolean }) {
   return (
     <Button {...button} look={secondary ? 'plain' : 'primary'} ignoreDoubleClick>
@@ -70,7 +70,7 @@ interface GameTabsProps {
   /** Marks the games whose rank or introduction is missing. */
   marksUnfilled?: boolean;
   onChoose: (id: string) => void;
-  /** Says what is being edited. */
+  /** Describes what is being edited. */
   children: ReactNode;
 }
 

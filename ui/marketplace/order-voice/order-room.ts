@@ -27,7 +27,7 @@ const NO_SUCH_ROOM = 50004;
 export const isRoomGone = (error: unknown): boolean =>
   [NO_SUCH_ORDER, NO_SUCH_ROOM].some((code) => code === companionErrorCode(error));
 
-/** The link doesn't say on which side the viewer stands: the service denies the order to the wrong one. */
+/** The link doesn't include the viewer's role, so try both: the service denies the order to the wrong one. */
 export async function loadOrderForViewer(id: number, signal?: AbortSignal): Promise<ViewerOrder> {
   const readAs = async (role: OrderRole) => ({
     order: await companionRead<CompanionOrder>(`/api/orders/${id}?role=${role}`, signal),

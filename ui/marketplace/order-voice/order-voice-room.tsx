@@ -25,7 +25,7 @@ import { Seats } from './seats.tsx';
 import { ServiceTime } from './service-time.tsx';
 import { useOrderCall } from './use-order-call.ts';
 
-/** Where the two sides of an order talk while it runs. Leaving the page keeps the call, leaving the call the order. */
+/** The voice room of a running order. Leaving the page keeps the call, and leaving the call keeps the order. */
 export default function OrderVoiceRoom() {
   useDocumentTitle('陪玩服务房间 - ZOVO');
   const orderId = positiveId(useRoute().values.order_id);
@@ -145,7 +145,7 @@ interface RoomChatProps {
 }
 
 function RoomChat({ peerId, peer, roomFailed }: RoomChatProps) {
-  // An answer without a usable id is a failure too, or the wait would never end.
+  // A response without a valid id is a failure too, or the loading state would never end.
   const failed = !peer.isPending && !peerId;
   return (
     <aside aria-label="与订单对方聊天" className="flex w-96 max-w-2/5 shrink-0 flex-col border-l border-line bg-panel">

@@ -9,11 +9,11 @@ interface SeatsProps {
   inRoom: boolean;
   peerInVoice: boolean;
   peer: OrderContact | undefined;
-  /** The viewer's; none before the order is read. */
+  /** The viewer's role; undefined until the order has loaded. */
   role: OrderRole | undefined;
 }
 
-/** The viewer and the other party. Only this part is drawn again when somebody speaks. */
+/** The viewer and the other party. Only this component re-renders when either speaks. */
 export function Seats({ inRoom, peerInVoice, peer, role }: SeatsProps) {
   const { data: user } = useUser();
   const { micOn, localSpeaking, peerSpeaks, peerMuted } = useVoice(({ micOn, localSpeaking, participants }) => {

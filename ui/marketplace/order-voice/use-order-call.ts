@@ -23,7 +23,7 @@ export function useOrderCall(orderId: number) {
   const room = useQuery({
     queryKey: ['order-voice-room', orderId],
     queryFn: () => openOrderRoom(orderId),
-    // Each visit asks, and only once: a kept answer would join a room that may have closed.
+    // Fetched exactly once per visit: a cached response could join a room that has closed.
     gcTime: 0,
     refetchOnWindowFocus: false,
     refetchOnReconnect: false,
@@ -33,7 +33,7 @@ export function useOrderCall(orderId: number) {
   const roomId = room.data?.room_id;
   const inRoom = useVoice((state) => isIn(state, room.data));
   const connecting = useVoice((state) => state.connecting);
-  // Not shown: these reads notice that the room is gone.
+  // The result isn't displayed: this poll only detects that the room is gone.
   const members = useQuery({
     ...companionQuery(['order-voice-members', roomId], `/api/rooms/${encodeURIComponent(roomId ?? '')}`),
     enabled: inRoom,
@@ -71,7 +71,7 @@ export function useOrderCall(orderId: number) {
     if (members.error) onMembersFailed(members.error);
   }, [members.error]);
 
-  // A room that closes may show everybody out before the next read: one more tells why the call has ended.
+  // A closing room may disconnect its members before the next poll: refetch to learn why the call ended.
   const wasInRoom = useRef(false);
   const onDropped = useEffectEvent(() => action.busy || action.error || void members.refetch());
   useEffect(() => {

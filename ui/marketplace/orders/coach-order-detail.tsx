@@ -19,7 +19,7 @@ export function CoachOrderDetail({ id }: { id: number }) {
     <>
       {query.isPending && <LoadingState>正在读取订单…</LoadingState>}
       {query.isError && <ReadFailure query={query} />}
-      {/* Hidden, not removed, after a failed poll: a note that is being typed stays. */}
+      {/* Hidden rather than unmounted after a failed poll, to keep a note that is being typed. */}
       {query.data && <Detail key={id} order={query.data} hidden={query.isError} />}
     </>
   );

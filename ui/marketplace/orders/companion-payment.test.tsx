@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { CompanionOrder } from '../../service/companion/companion-order.ts';
 import { CompanionPayment } from './companion-payment.tsx';
 
@@ -10,7 +10,7 @@ vi.mock('qrcode.react', () => ({ QRCodeSVG: ({ value }: { value: string }) => <c
 let page: HTMLElement;
 let root: Root;
 let order: CompanionOrder;
-/** The answers that the service still owes, by the last part of the path. */
+/** Resolvers of the pending requests, by the last segment of the path. */
 let waiting: Record<'pay' | 'status', ((answer: Response) => void)[]>;
 
 beforeEach(() => {
@@ -50,46 +50,48 @@ const choose = (method: string) =>
   act(async () => [...page.querySelectorAll('button')].find((button) => button.textContent.includes(method))?.click());
 const code = () => page.querySelector('code')?.textContent;
 
-test('a payment address never stands beside another amount', async () => {
-  await show();
-  await answer('for 50');
-  await show({ pending_quote: { id: 1, duration: 2, total_amount: 8000, real_pay: 8000 } });
-  expect([code(), waiting.pay.length]).toEqual([undefined, 0]);
-  await show({ real_pay: 8000 });
-  expect(code()).toBeUndefined();
+describe('the cashier', () => {
+  test('never shows a payment URL beside a different amount', async () => {
+    await show();
+    await answer('for 50');
+    await show({ pending_quote: { id: 1, duration: 2, total_amount: 8000, real_pay: 8000 } });
+    expect([code(), waiting.pay.length]).toEqual([undefined, 0]);
+    await show({ real_pay: 8000 });
+    expect(code()).toBeUndefined();
 
-  await show({ real_pay: 9000 });
-  await answer('for 90', 1);
-  await answer('for 80');
-  expect(code()).toBe('for 90');
-});
+    await show({ real_pay: 9000 });
+    await answer('for 90', 1);
+    await answer('for 80');
+    expect(code()).toBe('for 90');
+  });
 
-test('checks do not overlap, the code is renewed after five minutes, and all ends after ten', async () => {
-  await show();
-  await answer('first');
-  await pass(10_000);
-  expect(waiting.status).toHaveLength(1);
-  await pass(290_000);
-  await answer('second');
-  expect(code()).toBe('second');
+  test('never overlaps status checks, renews the code after five minutes, and stops after ten', async () => {
+    await show();
+    await answer('first');
+    await pass(10_000);
+    expect(waiting.status).toHaveLength(1);
+    await pass(290_000);
+    await answer('second');
+    expect(code()).toBe('second');
 
-  await pass(299_000);
-  expect(page.textContent).toContain('剩余 00:01');
-  await pass(985);
-  const checks = waiting.status.length;
-  await pass(400_000);
-  expect(page.textContent).toContain('付款时间已到');
-  expect([code(), waiting.pay.length, waiting.status.length]).toEqual([undefined, 0, checks]);
-});
+    await pass(299_000);
+    expect(page.textContent).toContain('剩余 00:01');
+    await pass(985);
+    const checks = waiting.status.length;
+    await pass(400_000);
+    expect(page.textContent).toContain('付款时间已到');
+    expect([code(), waiting.pay.length, waiting.status.length]).toEqual([undefined, 0, checks]);
+  });
 
-test('a failed request is repeated only after a change of method', async () => {
-  await show();
-  await answer('');
-  await pass(20_000);
-  expect(page.textContent).toContain('支付宝收银台地址为空，请稍后重试');
-  await choose('微信支付');
-  expect(waiting.pay).toHaveLength(0);
-  await choose('支付宝');
-  await answer('at last');
-  expect(code()).toBe('at last');
+  test('retries a failed request only after a change of payment method', async () => {
+    await show();
+    await answer('');
+    await pass(20_000);
+    expect(page.textContent).toContain('支付宝收银台地址为空，请稍后重试');
+    await choose('微信支付');
+    expect(waiting.pay).toHaveLength(0);
+    await choose('支付宝');
+    await answer('at last');
+    expect(code()).toBe('at last');
+  });
 });

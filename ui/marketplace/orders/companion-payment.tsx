@@ -19,7 +19,7 @@ import { usePaymentAddress } from './use-payment-address.ts';
 
 export interface CompanionPaymentProps {
   order: CompanionOrder;
-  /** The order is being read, and that takes a while. */
+  /** A fetch of the order is taking noticeably long. */
   checking: boolean;
   onRefresh: () => Promise<{ isError: boolean; data?: CompanionOrder }>;
 }
@@ -29,7 +29,7 @@ const METHODS = [
   { value: 'alipay', label: '支付宝', Icon: WalletIcon, colour: 'text-accent' },
 ] as const;
 
-/** What stands in place of the code, and the notice below it. */
+/** The texts shown instead of the QR code, and the notice below it. */
 const STATES = {
   expired: ['付款时间已到', '请刷新订单查看最新状态', '订单是否关闭以最新订单状态为准。'],
   quoted: ['请先确认报价', '确认报价后可继续付款', '订单存在待确认报价，当前无法付款。'],
@@ -38,7 +38,7 @@ const STATES = {
   closed: ['支付暂未开放', '支付宝支付暂不可用'],
 };
 
-/** The cashier of an unpaid order. The payment happens on the customer's phone; only the order's status tells of it. */
+/** The cashier of an unpaid order. The customer pays on their phone, so only the order's status reveals the payment. */
 export function CompanionPayment({ order, checking, onRefresh }: CompanionPaymentProps) {
   const [method, setMethod] = useState<'wechat' | 'alipay'>('alipay');
   const [feedback, setFeedback] = useState('');
@@ -139,7 +139,7 @@ const PaymentCode = memo(({ address }: { address: string }) => (
   <QRCodeSVG value={address} size={224} level="L" marginSize={4} fgColor="#11161e" bgColor="#ffffff" />
 ));
 
-/** The only part that is drawn every second; its fixed box keeps the layout around it out of that. */
+/** The only part that re-renders every second; its fixed size avoids a layout of the surrounding page. */
 function Deadline({ order, onExpiredChange }: { order: CompanionOrder; onExpiredChange: (expired: boolean) => void }) {
   const remaining = orderPaymentRemaining(order, useNow(1000));
   const expired = remaining === 0;

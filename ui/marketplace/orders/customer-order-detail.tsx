@@ -32,11 +32,11 @@ const progressText = ({ status, start_time }: CompanionOrder) =>
     [Refunded]: '已提交原路退款，到账时间以支付渠道为准。',
   })[status];
 
-/** The evidence would push the confirmation out of view. The shadow covers the padding of what scrolls. */
+/** Sticky, or the evidence would push the confirmation out of view. The shadow covers the scroll area's padding. */
 const KEPT_IN_VIEW = 'sticky bottom-0 -my-3 bg-page py-3 shadow-[0_24px_0_var(--color-page)]';
 
 interface CustomerOrderDetailProps extends CompanionPaymentProps {
-  /** That the order shown is out of date. */
+  /** The notice that the displayed order is stale. */
   notice: ReactNode;
   onRepeated: (order: CompanionOrder) => void;
 }
@@ -64,7 +64,7 @@ export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: Customer
     void refresh(['customer-orders']);
   };
 
-  // The service has taken the cancellation, but the order shown is still the one before it: its code must not be paid.
+  // The cancellation succeeded but the displayed order is stale: hide its QR code so that it can't be paid.
   if (cancelled && notice && cancellable) {
     return (
       <>

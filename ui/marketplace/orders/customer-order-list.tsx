@@ -20,7 +20,7 @@ import { OrderStatusTag } from './order-status.tsx';
 const PAGE_SIZE = 10;
 
 export interface CustomerOrderListProps {
-  /** A status as text; empty for all. */
+  /** A status code as a string; empty for all. */
   status: string;
   onClose?: () => void;
 }

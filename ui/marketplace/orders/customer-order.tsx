@@ -13,7 +13,7 @@ import { useSlowRead } from './use-slow-read.ts';
 export interface CustomerOrderProps {
   id: number;
   onBack?: () => void;
-  /** Shown at once, when it is that order. */
+  /** Shown at once if its id matches. */
   initialOrder?: CompanionOrder;
 }
 

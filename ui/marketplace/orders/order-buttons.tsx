@@ -9,7 +9,7 @@ import { getCurrentUserId } from '../../service/session/tokens.ts';
 import { useOpenInMain } from '../../service/window/open-in-main.ts';
 import { ActionButton, useAction } from '../parts/action.tsx';
 
-/** The other side of an order. */
+/** The other party of an order. */
 export interface OrderContact {
   user_id?: number;
   nickname?: string;

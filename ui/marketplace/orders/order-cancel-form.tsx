@@ -16,7 +16,7 @@ interface OrderCancelFormProps {
   onBusyChange: (busy: boolean) => void;
 }
 
-/** A button in a wrapping row, which opens into a form across that row. */
+/** A button in a wrapping row, which expands into a form as wide as that row. */
 export function OrderCancelForm({ orderId, paid, disabled, onDone, onBusyChange }: OrderCancelFormProps) {
   const [open, setOpen] = useState(false);
   const [reason, setReason] = useState('');

@@ -23,7 +23,7 @@ export function CompanionOrderCountdown({ order }: CountdownProps) {
 }
 
 function ServiceCountdown({ order }: CountdownProps) {
-  // Timers of a window in the background run late.
+  // Recompute on focus: timers are throttled in a background window.
   const [focusedAt, setFocusedAt] = useState(0);
   useEffect(() => {
     const sample = () => setFocusedAt(Date.now());

@@ -6,12 +6,12 @@ import type { OrderRole } from './order-queries.ts';
 
 export interface OrderDialogProps {
   id: number;
-  /** As whom the viewer sees the order. */
+  /** The viewer's role in the order. */
   role: OrderRole;
   onClose: () => void;
 }
 
-/** An order with what can be done about it. */
+/** An order with its actions. */
 export function OrderDialog({ id, role, onClose }: OrderDialogProps) {
   useVoiceRoomEntered(onClose);
   return (

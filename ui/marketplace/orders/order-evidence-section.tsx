@@ -22,7 +22,7 @@ interface OrderEvidence {
   id: number;
   object_key: string;
   note?: string;
-  /** The viewer's own. */
+  /** Set on the viewer's own uploads. */
   can_delete?: boolean;
   created_at?: string;
 }
@@ -38,7 +38,7 @@ async function uploadOrderEvidence(orderId: number, file: File, note: string): P
   await companionPost(`/api/orders/${orderId}/evidence`, { object_key, note: note.trim() });
 }
 
-/** Screenshots of how the games went, from both sides. */
+/** Screenshots of the game results, from both parties. */
 export function OrderEvidenceSection({ orderId, status }: { orderId: number; status: number }) {
   const path = `/api/orders/${orderId}/evidence`;
   const queryKey = ['order-evidence', orderId];

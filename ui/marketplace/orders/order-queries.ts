@@ -6,7 +6,7 @@ export type OrderRole = 'user' | 'coach';
 export const ORDER_POLL_MS = 4000;
 export const LIST_POLL_MS = 15_000;
 
-/** One order as one side sees it. It isn't kept: an old status would offer a step, or a payment, that is past. */
+/** One order for one role. Not cached: a stale status would offer a step or a payment that no longer applies. */
 export const orderQuery = (
   id: number,
   role: OrderRole,
@@ -17,7 +17,7 @@ export const orderQuery = (
   gcTime: 0,
 });
 
-/** By status, the one step by which the companion moves an order on: a POST to the order's path and this one. */
+/** The companion's next step for each status: a POST to the order's path plus `path`. */
 export const COACH_ORDER_STEPS: Record<number, { path: 'accept' | 'start' | 'end'; label: string } | undefined> = {
   [OrderStatus.PendingAccept]: { path: 'accept', label: '接受订单' },
   [OrderStatus.Accepted]: { path: 'start', label: '开始服务' },

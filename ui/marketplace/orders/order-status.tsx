@@ -11,7 +11,7 @@ export function OrderStatusTag({ status }: { status: number }) {
 }
 
 interface CompanionOrderStatusSelectProps {
-  /** A status as text; empty for all. */
+  /** A status code as a string; empty for all. */
   value: string;
   onChange: (value: string) => void;
   className?: string;

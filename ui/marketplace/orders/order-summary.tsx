@@ -5,7 +5,7 @@ import { Facts } from '../parts/facts.tsx';
 import { localDateTime } from '../parts/local-time.ts';
 import { ServiceGameIcon } from '../parts/service-game-icon.tsx';
 
-/** Where the order stands, and what was paid. */
+/** The order's status and the amount paid. */
 export function OrderHeading({ order, eyebrow, paid }: { order: CompanionOrder; eyebrow: string; paid: string }) {
   return (
     <header className="flex items-end justify-between gap-4">
@@ -23,7 +23,7 @@ export function OrderHeading({ order, eyebrow, paid }: { order: CompanionOrder; 
 
 interface OrderSummaryProps {
   order: CompanionOrder;
-  /** Follows the order's number and time. */
+  /** An extra row after the order's number and time. */
   fact: [name: string, value: ReactNode];
   aside?: ReactNode;
 }

@@ -4,8 +4,8 @@ import type { CompanionOrder } from '../../service/companion/companion-order.ts'
 import { type OrderRole, orderQuery } from './order-queries.ts';
 
 /**
- * An order, read again and again. The cache drops it while its page is hidden; the page then returns with the order
- * as it last saw it, so that a paid one doesn't fall back to its cashier and the forms below it keep their text.
+ * Polls an order. The cache drops it while its page is hidden, so the hook keeps the last value: on return, a paid
+ * order doesn't fall back to its cashier and the forms below it keep their text.
  */
 export function useOrder(id: number, role: OrderRole, initialOrder?: CompanionOrder) {
   const last = useRef(initialOrder);

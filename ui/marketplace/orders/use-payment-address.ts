@@ -20,15 +20,15 @@ async function requestAlipayQr(orderId: number): Promise<string> {
 interface PaymentOptions {
   /** Alipay is chosen, no quote is pending and there is time left. */
   payable: boolean;
-  /** A request has begun (empty) or failed. */
+  /** Called with an empty string when a request starts, and with the error when it fails. */
   onFeedback: (text: string) => void;
-  /** The service has looked for the payment. */
+  /** Called after each payment status check. */
   onChecked: () => Promise<unknown>;
 }
 
 /**
- * While the order can be paid: asks for its payment address, renews it, and has the service look for the payment.
- * An address is valid for one amount only. Mount this anew for each order.
+ * While the order is payable: requests its payment URL, renews it, and polls the payment status. A URL is valid for one
+ * amount only. Remount for each order.
  */
 export function usePaymentAddress({ id, real_pay: amount }: CompanionOrder, { payable, ...options }: PaymentOptions) {
   const [held, setHeld] = useState<{ amount?: number; url: string }>();

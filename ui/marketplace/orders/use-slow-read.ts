@@ -4,7 +4,7 @@ import { queryClient } from '../../service/query-client.ts';
 
 const NOTICED_MS = 400;
 
-/** True while a read lasts long enough to be noticed. Unlike `isFetching`, it draws nothing for a quick poll. */
+/** True while a fetch lasts long enough to be noticed. Unlike `isFetching`, a quick poll causes no re-render. */
 export function useSlowRead(queryKey: QueryKey): boolean {
   const [slow, setSlow] = useState(false);
   const hash = hashKey(queryKey);

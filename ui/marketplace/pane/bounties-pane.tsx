@@ -61,12 +61,12 @@ export function BountiesPane({ active, requestedId, onRequestHandled }: Bounties
         return { type: isSameUser(viewerId, task.publisherUserId) ? 'manage' : 'task', task };
       },
       onOpened: () => onRequestHandled?.(id),
-      // The address keeps the id, for another try.
+      // The URL keeps the id, for a retry.
       onFailed: () => setFailedId(id),
       signal,
     });
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another viewer and a retry load it again.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of viewer or a retry reloads the bounty.
   useEffect(() => {
     if (!active || !settled || requestedId === undefined) return;
     const request = new AbortController();

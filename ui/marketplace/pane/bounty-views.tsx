@@ -32,7 +32,7 @@ export function BountyViews(views: BountyViewsProps) {
     <CompanionDialog
       title={TITLES[view.type]}
       variant={view.type === 'my-bounties' ? 'orders' : 'bounty'}
-      // A frame that followed its content would move its buttons.
+      // A fixed height: a dialog that resized with its content would move its buttons.
       className={['task', 'manage', 'publish'].includes(view.type) ? 'h-215' : undefined}
       closing={hub.closing}
       onClose={hub.close}
@@ -45,7 +45,7 @@ export function BountyViews(views: BountyViewsProps) {
 function Content({ view, hub, viewerId, onApply }: BountyViewsProps) {
   switch (view.type) {
     case 'my-bounties': {
-      // A failure goes back to the list, which shows it itself.
+      // A failure propagates to the list, which displays it.
       const open = async ({ id }: { id: number }) => {
         const turn = hub.turns.next();
         const task = toBountyTask(await readBounty(id));

@@ -5,7 +5,7 @@ import type { CompanionView, DialogHub } from './use-dialog-hub.ts';
 
 const NOT_A_COMPANION = 30004;
 
-/** What the role button says, and the view it opens; none while the role isn't known. */
+/** The role button's label and the view that it opens; no view while the role is unknown. */
 export function companionRole(
   profile: CompanionProfile | undefined,
   error: unknown,
@@ -20,10 +20,10 @@ export function companionRole(
   return { label: '重新申请', view: profile.status === 2 ? { type: 'join' } : application };
 }
 
-/** The viewer's own standing as a companion. */
+/** The viewer's own companion status. */
 export function useCompanionRole(hub: DialogHub<CompanionView>, active: boolean) {
   const query = useQuery({ ...coachProfileQuery, enabled: active });
-  // The cache forgets a failure while it asks again; for most users this one is the lasting answer.
+  // A query clears its error while refetching, so remember this one: for most users it is the permanent result.
   const [notACompanion, setNotACompanion] = useState<Error>();
   if (!notACompanion && query.error && companionErrorCode(query.error) === NOT_A_COMPANION)
     setNotACompanion(query.error);

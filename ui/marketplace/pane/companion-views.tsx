@@ -26,13 +26,13 @@ interface CompanionViewsProps {
   onClose: () => void;
 }
 
-/** The dialog of the companions' pane. The list's polls behind it don't draw it again. */
+/** The dialog of the companions' pane. Memoised, so that the list's polls don't re-render it. */
 export const CompanionViews = memo(({ view, viewerId, onManage, onClose }: CompanionViewsProps) => {
   switch (view.type) {
     case 'my-orders':
       return <MyOrders onClose={onClose} />;
     case 'join': {
-      // However it is closed, an application may have been sent.
+      // Refetch on every close: an application may have been submitted.
       const close = () => {
         void refresh(['coach-profile']);
         onClose();

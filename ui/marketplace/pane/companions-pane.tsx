@@ -45,7 +45,7 @@ const GAME_CHIPS = [{ id: '', name: '全部' }, ...SERVICE_GAMES].map(({ id, nam
   ),
 }));
 
-/** The record, and meanwhile the code that shows it. */
+/** Fetches the profile, and loads the detail view's code in parallel. */
 async function readCompanion(id: number): Promise<CompanionProfile> {
   const [profile] = await Promise.all([companionRead<CompanionProfile>(`/api/coaches/${id}`), CompanionDetails.load()]);
   return profile;
@@ -62,7 +62,7 @@ interface ListedCardProps extends Pick<CompanionCardProps, 'person' | 'isOwner' 
   onAction: (action: CardAction, person: CompanionPerson) => void;
 }
 
-/** Not drawn again for a poll or a dialog that changes nothing of it. */
+/** Memoised, so that a poll or a dialog doesn't re-render unchanged cards. */
 const ListedCard = memo(({ onAction, ...card }: ListedCardProps) => (
   <CompanionCard
     {...card}
@@ -93,7 +93,7 @@ export function CompanionsPane({ active, requestedId, onRequestHandled }: Compan
   const list = useQuery({ ...fetchServiceCoaches(filter), enabled: active, select: withPeople });
   const total = list.data?.total;
   const pages = pageCount(total, PAGE_SIZE);
-  // Companions have left since the page was chosen.
+  // The list has shrunk and the chosen page no longer exists.
   if (list.data && !list.isFetching && filter.page > pages) setFilter({ ...filter, page: 1 });
 
   const narrow = (change: Partial<CompanionFilter>) => setFilter({ ...filter, ...change, page: 1 });

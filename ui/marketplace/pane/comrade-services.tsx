@@ -5,7 +5,7 @@ export interface ComradeServicesProps {
   kind: 'companions' | 'bounties';
   /** False while another tab is shown: no queries run and dialogs close. */
   active?: boolean;
-  /** A companion or bounty to open, as a link asks; reported back once it is dealt with. */
+  /** A companion or bounty that a link asks to open; the callback fires once the request is handled. */
   requestedCoachId?: number;
   onRequestedCoachHandled?: (id: number) => void;
   requestedBountyId?: number;

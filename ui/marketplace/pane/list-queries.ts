@@ -1,4 +1,4 @@
-/** The two lists of the marketplace: their filters, and how they are read. */
+/** The filters and queries of the marketplace's two lists. */
 import { keepPreviousData, queryOptions } from '@tanstack/react-query';
 import { pageCount } from '../../kit/controls/pager.tsx';
 import { recordsOf } from '../../kit/record.ts';
@@ -83,7 +83,7 @@ export interface BountyFilter {
 
 const rangeOf = ({ reward_amount: cents = 0 }: Bounty) => (cents < 5000 ? 'low' : cents <= 10_000 ? 'mid' : 'high');
 
-/** The service can't filter by reward: the client does, and reads on this far to fill its one page. */
+/** The service can't filter by reward, so the client does, fetching up to this many pages to fill its one page. */
 const MOST_PAGES = 5;
 
 async function readBounties({ game, rewardRange, sort, type, time }: BountyFilter, signal: AbortSignal) {
@@ -93,7 +93,7 @@ async function readBounties({ game, rewardRange, sort, type, time }: BountyFilte
     time: sentFor(BOUNTY_TIME_OPTIONS, time),
     sort: sentFor(BOUNTY_SORT_OPTIONS, sort),
   });
-  // By id: a bounty published meanwhile moves a row on to the next page.
+  // Deduplicated by id: a bounty published meanwhile pushes a row onto the next page.
   const rows = new Map<number, Bounty>();
   for (let page = 1; ; page += 1) {
     const url = `/api/bounties?page=${page}&page_size=${PAGE_SIZE}${filters}`;

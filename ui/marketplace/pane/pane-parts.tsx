@@ -1,4 +1,4 @@
-/** What the two panes are drawn with. */
+/** Components shared by the two panes. */
 import type { UseQueryResult } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { Select } from '../../kit/controls/select.tsx';
@@ -20,7 +20,7 @@ interface PaneFrameProps {
 export function PaneFrame({ title, subtitle, buttons, children }: PaneFrameProps) {
   return (
     <section aria-label={title} className="h-full overflow-y-auto px-4 pt-3 pb-6 [scrollbar-gutter:stable]">
-      {/* The buttons give way to the badge of pending orders, which floats over this corner. */}
+      {/* The padding keeps the buttons clear of the pending orders badge, which floats over this corner. */}
       <header className="flex h-14 items-center gap-2.5 transition-[padding] [main:has(>[data-pending-orders])_&]:pr-40">
         <h1 className="shrink-0 text-title font-semibold">{title}</h1>
         <p className="mr-auto ml-1 truncate text-note text-muted">{subtitle}</p>
@@ -62,7 +62,7 @@ interface PaneListProps {
   children: ReactNode[];
 }
 
-/** The cards, or why there are none. Rows that were read stay when a later read fails. */
+/** The cards, or the loading, empty or error state. Loaded rows stay when a refetch fails. */
 export function PaneList({ query, loadingText, emptyText, className, children }: PaneListProps) {
   if (query.isPending) return <LoadingState className="py-32">{loadingText}</LoadingState>;
   if (children.length === 0) {

@@ -7,17 +7,19 @@ import { fetchServiceBounties } from './list-queries.ts';
 
 afterEach(() => vi.unstubAllGlobals());
 
-test.each([
-  [undefined, { code: 30004 }, '陪玩入驻', 'join'],
-  [{ status: 1 }, { code: 500 }, '重试身份状态', undefined],
-  [{ status: 1 }, null, '陪玩后台', 'dashboard'],
-  [{ status: 0 }, null, '入驻进度', 'application'],
-  [{ status: 2, reject_reason: '照片不清晰' }, null, '重新申请', 'join'],
-  [{ status: 3, reject_reason: '已停用' }, null, '重新申请', 'application'],
-  [{ status: 2 }, null, '联系客服', 'application'],
-])('the role button for %j and the failure %j', (profile, error, label, type) => {
-  const role = companionRole(profile && { id: 1, user_id: 2, ...profile }, error);
-  expect([role.label, role.view?.type]).toEqual([label, type]);
+describe('companionRole', () => {
+  test.each([
+    [undefined, { code: 30004 }, '陪玩入驻', 'join'],
+    [{ status: 1 }, { code: 500 }, '重试身份状态', undefined],
+    [{ status: 1 }, null, '陪玩后台', 'dashboard'],
+    [{ status: 0 }, null, '入驻进度', 'application'],
+    [{ status: 2, reject_reason: '照片不清晰' }, null, '重新申请', 'join'],
+    [{ status: 3, reject_reason: '已停用' }, null, '重新申请', 'application'],
+    [{ status: 2 }, null, '联系客服', 'application'],
+  ])('for %j and the failure %j', (profile, error, label, type) => {
+    const role = companionRole(profile && { id: 1, user_id: 2, ...profile }, error);
+    expect([role.label, role.view?.type]).toEqual([label, type]);
+  });
 });
 
 describe('the bounty list', () => {
@@ -42,7 +44,7 @@ describe('the bounty list', () => {
     expect([list.length, read]).toEqual([rows, pages]);
   });
 
-  test('asks once for each publisher, and ignores failures and the records of others', async () => {
+  test('looks up each publisher once, and ignores failures and mismatched records', async () => {
     const lookUp = vi.fn(async (id: number) =>
       id === 3 ? Promise.reject() : { id: 1, nickname: '阿飞', avatar: 'a' },
     );

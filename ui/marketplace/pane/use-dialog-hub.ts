@@ -16,25 +16,25 @@ export type BountyView = { type: 'my-bounties' | 'publish' } | { type: 'task' | 
 export type ServiceDialogView = CompanionView | BountyView;
 
 export interface LoadedView<View> {
-  /** Answers the view to open; nothing when it has dealt with the request in another way. */
+  /** Returns the view to open, or undefined if it has handled the request in another way. */
   load(turn: Turn): Promise<View | undefined>;
   onOpened?(): void;
-  /** After the failure's text was put into the message line. */
+  /** Called after the error was put into the message line. */
   onFailed?(): void;
-  /** Its abort drops the answer. */
+  /** Aborting discards the result. */
   signal?: AbortSignal;
 }
 
 const prefersStillness = () => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
-/** The one open view of a pane, and the pane's message line. Of two views that are being loaded, the later opens. */
+/** The one open view of a pane, and the pane's message line. If two views are loading, the later request wins. */
 export function useDialogHub<View extends ServiceDialogView>({ active, fades }: { active: boolean; fades?: boolean }) {
   const [turns] = useState(() => new Turns());
   const [shown, setShown] = useState<{ view: View; closing?: boolean }>();
   const [message, setMessage] = useState('');
   if (!active && shown) setShown(undefined);
 
-  // Nothing opens later in a pane that the user has left.
+  // Cancel pending loads when the user leaves the pane, so that no view opens late.
   useEffect(() => (active ? () => turns.end() : undefined), [active, turns]);
   useVoiceRoomEntered(() => setShown(undefined));
   useEffect(() => {

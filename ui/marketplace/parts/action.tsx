@@ -1,4 +1,4 @@
-/** How the marketplace changes things: one run at a time, a busy text on the button, the failure in a line. */
+/** The marketplace's mutation pattern: one action at a time, a busy text on the button, and an inline error. */
 import type { QueryKey } from '@tanstack/react-query';
 import { useId, useState } from 'react';
 import { useBusy } from '../../kit/controls/busy.ts';
@@ -10,7 +10,7 @@ export interface Action {
   /** Does nothing while other work runs. A failure becomes `error`. */
   run(work: () => unknown, name?: string): void;
   busy: boolean;
-  /** The name of the work that runs. */
+  /** The name of the running work. */
   running: string | undefined;
   error: string;
   setError(error: string): void;
@@ -38,14 +38,14 @@ export interface ActionButtonProps extends Omit<ButtonProps, 'onClick' | 'busy'>
   busyText?: string;
 }
 
-/** Busy while its own work runs, disabled while that of another button of the action does. */
+/** Busy while its own work runs, and disabled while another button of the same action is busy. */
 export function ActionButton({ action, onRun, busyText, disabled, children, ...button }: ActionButtonProps) {
   const id = useId();
   const busy = action.running === id;
   return (
     <Button
       {...button}
-      // The next step's button may appear where this one stood, and take over its focus.
+      // The next step's button may appear in the same position, and take over the focus.
       ignoreDoubleClick
       onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}
       busy={busy}
@@ -57,7 +57,7 @@ export function ActionButton({ action, onRun, busyText, disabled, children, ...b
   );
 }
 
-/** Reads again everything under these keys. It never fails: an accepted action stays one when the read after it fails. */
+/** Refetches the queries under these keys. Never rejects: a failed refetch must not fail a successful action. */
 export async function refresh(...keys: QueryKey[]): Promise<void> {
   await Promise.allSettled(keys.map((queryKey) => queryClient.invalidateQueries({ queryKey })));
 }

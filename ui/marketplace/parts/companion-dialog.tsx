@@ -34,7 +34,9 @@ export interface CompanionDialogProps {
   className?: string;
 }
 
-/** The frame of every dialog of the marketplace. It has the page's colour, so that views look alike in both. */
+/**
+ * The frame of every marketplace dialog. It has the page's colour, so that a view looks the same in a dialog or page.
+ */
 export function CompanionDialog({
   title,
   onClose,

@@ -11,7 +11,7 @@ export interface FileChooserProps {
   children: ReactNode;
 }
 
-/** Its children open the system's file dialog. The same file can be chosen twice in a row. */
+/** Clicking its children opens the system's file dialog. The same file can be chosen twice in a row. */
 export function FileChooser({ label, accept, disabled, onChoose, title, className, children }: FileChooserProps) {
   return (
     <label

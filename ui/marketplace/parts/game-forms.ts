@@ -6,13 +6,13 @@ export interface GameForms<Form> {
   edited: string;
 }
 
-/** Makes the game the edited one; one that isn't listed is appended with that form. */
+/** Selects the game for editing; a game that isn't listed is appended with the given form. */
 export function chooseGame<Form>(state: GameForms<Form>, game: string, form: Form): GameForms<Form> {
   if (state.games.includes(game)) return { ...state, edited: game };
   return { games: [...state.games, game], forms: new Map(state.forms).set(game, form), edited: game };
 }
 
-/** The last game stays. */
+/** The last remaining game can't be removed. */
 export function removeGame<Form>(state: GameForms<Form>, game: string): GameForms<Form> {
   const games = state.games.filter((other) => other !== game);
   const [first] = games;

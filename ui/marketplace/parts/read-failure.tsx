@@ -4,12 +4,12 @@ import { companionError } from '../../service/companion/companion.ts';
 export interface ReadFailureProps {
   query: { error: unknown; isFetching: boolean; refetch(): unknown };
   retryText?: string;
-  /** While it is read again. */
+  /** Shown during the retry. */
   busyText?: string;
   className?: string;
 }
 
-/** Stands in place of what a query couldn't read, with the service's reason. */
+/** The error state of a failed query, with the service's message. */
 export function ReadFailure({
   query,
   retryText = '重试',

@@ -4,17 +4,17 @@ import { CloseIcon } from '../../kit/display/icons.ts';
 
 export interface RemovableTagProps {
   children: ReactNode;
-  /** Its button; none without it. */
+  /** The remove button; hidden if omitted. */
   remove?: { label: string; title?: string; disabled?: boolean; onClick: () => void };
 }
 
-/** A chosen game or service. It lights up while a button in it is pressed. */
+/** A chosen game or service. Highlighted while it contains an `aria-pressed` button. */
 export function RemovableTag({ children, remove }: RemovableTagProps) {
   return (
     <span className="inline-flex h-9 max-w-full items-center gap-2 rounded-s bg-hover px-2.5 text-note -outline-offset-1 outline-accent has-aria-pressed:bg-accent-soft has-aria-pressed:outline">
       {children}
       {remove && (
-        // The next tag moves under the pointer.
+        // Ignores double clicks: the next tag moves under the pointer.
         <IconButton {...remove} size="s" tip={false} ignoreDoubleClick className="-mx-1">
           <CloseIcon />
         </IconButton>

@@ -3,11 +3,11 @@ import { companionGameInfo } from '../../service/companion/service-games.ts';
 import type { Game } from '../../service/game.ts';
 
 interface ServiceGameIconProps {
-  /** Its id or name. */
+  /** The game's id or name. */
   game: string;
   /** Where games that aren't built in are looked up. */
   catalogue?: readonly Game[];
-  /** False where the name stands beside it. */
+  /** False where the name is shown beside the icon. */
   named?: boolean;
   className?: string;
 }

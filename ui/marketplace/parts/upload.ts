@@ -1,7 +1,9 @@
 import { toCompanionApiError } from '../../service/companion/companion.ts';
 import { type StorageFileType, type UploadOptions, uploadStorageFile } from '../../service/pictures/upload.ts';
 
-/** The marketplace's upload: it announces the size, fails like its other calls, and answers the object key. */
+/**
+ * Uploads a marketplace file: declares its size, throws like the other marketplace calls, and returns the object key.
+ */
 export async function uploadMarketplaceFile(
   file: File,
   type: StorageFileType,
@@ -14,5 +16,5 @@ export async function uploadMarketplaceFile(
   }
 }
 
-/** After this long a form stops waiting for its file. */
+/** The timeout for a form's file upload. */
 export const UPLOAD_TIME_OUT = 180_000;

@@ -1,14 +1,14 @@
-/** How an amount that is typed in yuan becomes cents. */
+/** Converts amounts typed in yuan to cents. */
 
 const HIGHEST_PRICE = 1_000_000;
 
 const asPrice = (cents: number) => (cents >= 1 && cents <= HIGHEST_PRICE ? cents : undefined);
 
-/** To the nearest cent, a half going up; not finite for a text that is no number. */
-// In binary 1.005 × 100 lies just below the half, so the last digits go first.
+/** Rounds to the nearest cent, half up; not finite for non-numeric text. */
+// In floating point 1.005 × 100 is just below the half, so drop the last digits first.
 export const roundedCents = (text: string): number => Math.round(Number((Number(text) * 100).toPrecision(15)));
 
-/** An hourly price, rounded; nothing outside 0.01 to 10000 yuan. */
+/** An hourly price, rounded; undefined outside 0.01 to 10000 yuan. */
 export const priceCents = (text: string): number | undefined => asPrice(roundedCents(text));
 
 /** A quoted price is never rounded: only digits with at most two decimals count. */

@@ -2,7 +2,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { queryClient } from '../../service/query-client.ts';
 import { clientBootstrapQuery } from '../../service/runtime-config.ts';
 import { setUser } from '../../service/session/current-user.ts';
@@ -43,38 +43,40 @@ const show = async () => {
   await pass(100);
 };
 
-test.each([
-  ['takes orders', { online: true, presence_state: 'accepting' }, 3],
-  ['is away', { online: false, presence_state: 'away' }, 3],
-  ['rests', { online: false, presence_state: 'resting' }, 0],
-  ['is under review', { status: 0, online: true }, 0],
-  ['is somebody else', { user_id: 8, online: true }, 0],
-])('a companion who %s', async (_, fields, expected) => {
-  profile = { user_id: 7, status: 1, ...fields };
-  await show();
-  await pass(40_000);
-  expect(beats).toBe(expected);
-});
+describe('the companion heartbeat', () => {
+  test.each([
+    ['takes orders', { online: true, presence_state: 'accepting' }, 3],
+    ['is away', { online: false, presence_state: 'away' }, 3],
+    ['rests', { online: false, presence_state: 'resting' }, 0],
+    ['is under review', { status: 0, online: true }, 0],
+    ['is another user', { user_id: 8, online: true }, 0],
+  ])('for a companion who %s', async (_, fields, expected) => {
+    profile = { user_id: 7, status: 1, ...fields };
+    await show();
+    await pass(40_000);
+    expect(beats).toBe(expected);
+  });
 
-test('the heart stops with the wish to rest, and beats for whoever comes back', async () => {
-  profile = { user_id: 7, status: 1, online: true };
-  await show();
-  await act(() => dispatchEvent(new Event('focus')));
-  expect(beats).toBe(2);
+  test('stops when the companion chooses to rest, and resumes when they return', async () => {
+    profile = { user_id: 7, status: 1, online: true };
+    await show();
+    await act(() => dispatchEvent(new Event('focus')));
+    expect(beats).toBe(2);
 
-  // The profile still says otherwise.
-  await act(() => tellWindow('companion-presence-intent', { state: 'resting', online: false }));
-  await pass(60_000);
-  expect(beats).toBe(2);
-  await act(() => tellWindow('companion-presence-intent', { state: 'away', online: false }));
-  await pass(100);
-  expect(beats).toBe(3);
-});
+    // The profile still has the old state.
+    await act(() => tellWindow('companion-presence-intent', { state: 'resting', online: false }));
+    await pass(60_000);
+    expect(beats).toBe(2);
+    await act(() => tellWindow('companion-presence-intent', { state: 'away', online: false }));
+    await pass(100);
+    expect(beats).toBe(3);
+  });
 
-test('no heartbeat is sent during maintenance', async () => {
-  profile = { user_id: 7, status: 1, online: true };
-  queryClient.setQueryData(clientBootstrapQuery.queryKey, { sections: { maintenance: { enabled: true } } });
-  await show();
-  await pass(40_000);
-  expect(beats).toBe(0);
+  test('is not sent during maintenance', async () => {
+    profile = { user_id: 7, status: 1, online: true };
+    queryClient.setQueryData(clientBootstrapQuery.queryKey, { sections: { maintenance: { enabled: true } } });
+    await show();
+    await pass(40_000);
+    expect(beats).toBe(0);
+  });
 });

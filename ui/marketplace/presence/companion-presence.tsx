@@ -12,7 +12,7 @@ const BEAT = 20_000;
 const beat = () =>
   companionPost('/api/coach/presence/heartbeat').catch((error) => debug('[CompanionPresence] 在线续期失败:', error));
 
-/** Beats at once, every 20 s, and whenever somebody comes back to this page. */
+/** Sends a heartbeat at once, every 20 s, and on focus, visibility change, reconnect and system resume. */
 function keepBeating(): () => void {
   void beat();
   const timer = setInterval(beat, BEAT);
@@ -32,7 +32,7 @@ function keepBeating(): () => void {
 const isPresent = ({ status, online, presence_state }: CompanionProfile) =>
   status === 1 && (online === true || presence_state === 'away');
 
-/** Tells the service that an approved companion's client is alive. Draws nothing. */
+/** Sends an approved companion's heartbeat to the service. Renders nothing. */
 export function CompanionPresence() {
   const { data: user } = useUser();
   return user && user.id > 0 ? <Heartbeat key={user.id} userId={user.id} /> : null;
@@ -44,7 +44,7 @@ function Heartbeat({ userId }: { userId: number }) {
     refetchOnMount: 'always',
     refetchOnWindowFocus: false,
   });
-  // Somebody who rests is gone at once, before the profile says so.
+  // Choosing to rest stops the heartbeat at once, before the profile is refetched.
   const [paused, setPaused] = useState(false);
   useWindowEvent('companion-presence-intent', (intent) => {
     setPaused(intent?.state ? intent.state === 'resting' : intent?.online !== true);

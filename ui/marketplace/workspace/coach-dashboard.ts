@@ -1,4 +1,4 @@
-/** What the companion's workspace reads and changes as a whole. */
+/** The queries and cache updates shared across the companion's workspace. */
 import {
   type CompanionPresenceState,
   type CompanionProfile,
@@ -54,7 +54,7 @@ export const refreshCompanionWorkspace = (): Promise<void> =>
 export const shownPresence = ({ presence_state, online }: CompanionProfile): CompanionPresenceState =>
   presence_state || (online ? 'accepting' : 'resting');
 
-/** Holds a change that the service has accepted, also when the read after it fails. */
+/** Writes an accepted change to the cache, so that it shows even if the refetch fails. */
 export function updateCachedProfile(change: Partial<CompanionProfile>): void {
   queryClient.setQueryData(coachProfileQuery.queryKey, (profile) => profile && { ...profile, ...change });
 }

@@ -24,7 +24,7 @@ const WITHDRAWAL_STATUSES = [
 
 export interface CompanionEarningsProps {
   dashboard: CoachDashboard;
-  /** Reads the dashboard again, and never fails. */
+  /** Refetches the dashboard; never rejects. */
   onChanged: () => Promise<void>;
 }
 

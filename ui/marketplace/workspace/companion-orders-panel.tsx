@@ -23,7 +23,7 @@ const FILTERS = [
 ];
 
 export interface CompanionOrdersPanelProps {
-  /** A status as text; empty for all. */
+  /** A status code as a string; empty for all. */
   defaultStatus?: string;
   onChanged: () => Promise<void>;
 }

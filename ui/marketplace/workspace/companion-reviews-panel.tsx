@@ -24,7 +24,7 @@ function summaryOf({ distribution, average, positive_rate }: CompanionReviewPage
 
 export function CompanionReviewsPanel({ companionId }: { companionId: number }) {
   const [page, setPage] = useState(1);
-  // A new record at every opening: a saved reply closes its own editor, not one that was opened since.
+  // A new object at every opening, so that a saved reply closes its own editor, not one opened since.
   const [editor, setEditor] = useState<{ id: number }>();
   const [text, setText] = useState('');
   const action = useAction();
@@ -80,7 +80,7 @@ export function CompanionReviewsPanel({ companionId }: { companionId: number }) 
 
 interface ReviewProps {
   review: CompanionReview;
-  /** None while its editor is open. */
+  /** Undefined while the review's reply editor is open. */
   onReply?: () => void;
   children: ReactNode;
 }

@@ -45,7 +45,7 @@ export interface CompanionWorkspaceProps {
 /** A companion's back office. */
 export function CompanionWorkspace({ onClose }: CompanionWorkspaceProps) {
   const query = useQuery(coachProfileQuery);
-  // A profile that has been read outlasts a failed read, and with it whatever is being typed.
+  // Keep showing a loaded profile after a failed refetch, so that typed input isn't lost.
   if (query.data) return <Workspace profile={query.data} onClose={onClose} />;
   if (query.isPending) return <LoadingState className="grow">正在读取陪玩资料…</LoadingState>;
   return <ReadFailure query={query} retryText="重新加载" className="grow" />;

@@ -13,7 +13,7 @@ const COMPANION_PRESENCE_OPTIONS = [
 export interface PresenceControlProps {
   state: CompanionPresenceState;
   disabled: boolean;
-  /** A change runs. Unlike `disabled` it leaves the focus on the button. */
+  /** A change is pending. Unlike `disabled`, this keeps the focus on the button. */
   busy: boolean;
   onChange: (state: CompanionPresenceState) => void;
 }

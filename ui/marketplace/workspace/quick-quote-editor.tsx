@@ -31,7 +31,7 @@ export function QuickQuoteEditor({ orderId, onDone }: { orderId: number; onDone:
       {query.isError
         ? notice(<MessageLine onRetry={query.refetch}>{companionError(query.error)}</MessageLine>)
         : standing && notice(standing)}
-      {/* Hidden, not removed, after a failed read: what was typed stays. */}
+      {/* Hidden rather than unmounted after a failed fetch, to keep typed input. */}
       {order && !standing && (
         <QuoteForm
           key={`${order.duration}:${order.total_amount}`}
@@ -44,7 +44,7 @@ export function QuickQuoteEditor({ orderId, onDone }: { orderId: number; onDone:
   );
 }
 
-/** Why no price can be quoted; nothing when one can. */
+/** The reason why no price can be quoted; undefined if one can. */
 function standingOf({ status, payment_started_at, pending_quote: quote }: CompanionOrder): ReactNode {
   if (status !== OrderStatus.PendingPayment || payment_started_at)
     return '订单已发起支付或状态已变化，当前金额已锁定。';

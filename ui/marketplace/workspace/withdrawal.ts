@@ -24,7 +24,7 @@ export interface WithdrawalState {
 
 export const withdrawalStore = createStore<WithdrawalState>({ busy: false });
 
-/** For a form that goes away after it has shown the outcome. */
+/** Clears the outcome; called when a form that has shown it unmounts. */
 export const forgetWithdrawalOutcome = (): void => withdrawalStore.set(({ busy }) => ({ busy }));
 
 export async function submitWithdrawal(
@@ -43,7 +43,7 @@ export async function submitWithdrawal(
   try {
     await companionPost('/api/points/withdraw-balance', { amount, account_type: form.accountType, account_info });
   } catch (failure) {
-    // Without an answer, or with a server's failure, it may have been booked: the list shows that before another is sent.
+    // After no response or a server error the withdrawal may still be booked: refetch the list before a retry.
     if (companionErrorCode(failure) === undefined || Object(failure).status >= 500) await onChanged();
     return refuse(companionError(failure));
   }

@@ -1,4 +1,4 @@
-/** What several tabs of the workspace are made of. */
+/** Components shared by the workspace's tabs. */
 import type { ReactNode } from 'react';
 import { classes } from '../../kit/classes.ts';
 import { Pager, pageCount } from '../../kit/controls/pager.tsx';
@@ -38,7 +38,7 @@ export function Figures({ figures }: { figures: [label: string, value: ReactNode
 
 interface SectionProps {
   title: string;
-  /** Stands beside the title. */
+  /** Shown beside the title. */
   aside?: ReactNode;
   /** On a card of its own. */
   card?: boolean;

@@ -25,11 +25,11 @@ describe('the profile editor', () => {
     ['教学 ', { error: '该标签已存在' }],
     ['🎮'.repeat(48), { error: '当前游戏的标签总长度不能超过50字' }],
     ['🎮'.repeat(47), { service_type: `教学,${'🎮'.repeat(47)}` }],
-  ])('answers the tag "%s"', (tagText, result) => {
+  ])('validates the tag "%s"', (tagText, result) => {
     expect(withTypedTag({ ...addedDraft('英雄联盟'), service_type: '教学', tagText })).toEqual(result);
   });
 
-  test('keeps the fields that it does not edit, except for a game that was added anew', () => {
+  test('keeps the fields that it does not edit, except for a game that was re-added', () => {
     const readded = chooseGame(removeGame(drafts, '英雄联盟'), '英雄联盟', addedDraft('英雄联盟'));
     expect(editedProfile(profile, readded, media).game_profiles).toMatchObject([
       { game: 'Apex英雄', rank: '钻石', price_hour: 3500 },
@@ -41,7 +41,7 @@ describe('the profile editor', () => {
     [draftsOf({ ...profile, game: '' }), '至少选择一个游戏'],
     [editForm(drafts, { priceText: '0.004' }), '英雄联盟：请输入0.01至10000元之间的小时价格'],
     [editForm({ ...drafts, edited: 'Apex英雄' }, { service_type: '' }), 'Apex英雄：至少选择一个服务方向'],
-  ])('names the fault of draft %#', (faulty, text) => {
+  ])('reports the error of draft %#', (faulty, text) => {
     expect(() => editedProfile(profile, faulty, media)).toThrow(text);
   });
 });
@@ -61,7 +61,7 @@ describe('a withdrawal', () => {
     ['50', '账户', refused, '余额不足', 0],
     ['50', '账户', late, '网关超时', 1],
     ['50', '账户', lost, '操作失败', 1],
-  ])('of "%s" yuan to "%s" ends as case %# says', async (amount, account, answer, text, rereads) => {
+  ])('of "%s" yuan to "%s" has the outcome of case %#', async (amount, account, answer, text, rereads) => {
     vi.stubGlobal('fetch', answer);
     const onChanged = vi.fn(async () => {});
     const dashboard = { balance: 5000, withdraw_minimum: 1000 };

@@ -15,7 +15,7 @@ describe('the rules of the detail', () => {
     ['absent', '', true, true],
     ['reached', '2030-01-01T00:00:00Z', true, false],
     ['unreadable', 'soon', true, false],
-    ['ahead, during a read', '2030-01-02T00:00:00Z', false, false],
+    ['in the future, during a fetch', '2030-01-02T00:00:00Z', false, false],
   ])('applying and selecting with a deadline that is %s', (_, application_deadline, ready, allowed) => {
     const of = (viewer: string) =>
       gatedPermissions(bounty(0, { application_deadline }), viewer, { ready, now: Date.UTC(2030, 0) });
@@ -38,8 +38,8 @@ describe('the rules of the detail', () => {
   });
 });
 
-describe('the source of the detail', () => {
-  /** Requests that the service hasn't answered; an abort doesn't stop their answer. */
+describe('BountyDetailSource', () => {
+  /** Pending requests; aborting one doesn't prevent its response. */
   let waiting: { path: string; answer: (response: Response) => void }[];
   let stops: (() => void)[];
   const paths = () => waiting.map(({ path }) => path).sort();
@@ -53,7 +53,7 @@ describe('the source of the detail', () => {
     await pass();
   }
 
-  /** Looks at a source as the hook does. */
+  /** Subscribes to a source as the hook does. */
   async function show(record: Bounty, viewerId = '1') {
     const source = new BountyDetailSource(7, viewerId);
     const detail = new QueryObserver(queryClient, source.detailQuery());
@@ -91,7 +91,7 @@ describe('the source of the detail', () => {
     vi.unstubAllGlobals();
   });
 
-  test('runs one action at a time, and ignores a read that began before its success', async () => {
+  test('runs one action at a time, and ignores a fetch that started before its success', async () => {
     const { source, detail } = await show(bounty(0, { publisher_nickname: '小满' }));
     const selecting = source.perform('select', { application_id: 10 });
     expect(await source.perform('close')).toBe(false);
@@ -109,7 +109,7 @@ describe('the source of the detail', () => {
     expect(source.state.get().error).toBe('正在同步悬赏状态，请稍后重试。');
   });
 
-  test('tells a refusal at once, and stays pending until both reads have ended', async () => {
+  test('shows a rejection at once, and stays pending until both refetches have ended', async () => {
     const { source } = await show(bounty(4));
     const completing = source.perform('complete');
     await answer('/complete', null, { code: 400, message: '状态已变化' });
@@ -136,7 +136,7 @@ describe('the source of the detail', () => {
     expect(paths()).toEqual([]);
   });
 
-  test("keeps a late failure and the applicants' messages from the next viewer", async () => {
+  test("doesn't show a late failure or the applicants' messages to the next viewer", async () => {
     const first = await show(bounty(3));
     void first.source.perform('start');
     first.hide();

@@ -1,4 +1,4 @@
-/** The reads and the actions of one bounty for one viewer. Another bounty or viewer gets a source of its own. */
+/** The queries and actions of one bounty for one viewer. Another bounty or viewer gets a new instance. */
 import { type InfiniteData, infiniteQueryOptions, type QueryKey, queryOptions } from '@tanstack/react-query';
 import { positiveId } from '../../../kit/positive-id.ts';
 import { recordsOf } from '../../../kit/record.ts';
@@ -34,7 +34,7 @@ interface ApplicantPage {
   hasNext: boolean;
 }
 
-/** Each once: a new application can push another onto the next page. */
+/** Deduplicated: a new application can push another onto the next page. */
 export const applicationsOf = (data: InfiniteData<ApplicantPage> | undefined): BountyApplication[] => [
   ...new Map(data?.pages.flatMap(({ list }) => list).map((one) => [one.id, one])).values(),
 ];
@@ -49,7 +49,7 @@ export class BountyDetailSource {
   readonly #id: number;
   readonly #viewerId: string | undefined;
   readonly #detailKey: QueryKey;
-  /** Successful actions so far: a read that began before one of them is out of date. */
+  /** The number of successful actions: a fetch that started before one of them is stale. */
   #mutations = 0;
   #shown = false;
 
@@ -59,7 +59,7 @@ export class BountyDetailSource {
     this.#detailKey = ['bounty-detail', id, viewerId ?? 'anonymous'];
   }
 
-  /** Actions are taken until the returned function is called. */
+  /** Enables actions until the returned function is called. */
   show(): () => void {
     this.#shown = true;
     return () => {
@@ -67,7 +67,7 @@ export class BountyDetailSource {
     };
   }
 
-  /** The record of another bounty counts as none. */
+  /** Ignores a record that belongs to another bounty. */
   recordIn(answer: Bounty | undefined): Bounty | undefined {
     return answer?.id === this.#id ? answer : undefined;
   }
@@ -93,7 +93,7 @@ export class BountyDetailSource {
     });
   }
 
-  /** The publisher gets the whole list with its messages, everybody else public pages. */
+  /** The publisher gets the whole list with its messages; other viewers get public pages. */
   applicantsQuery() {
     const record = this.#record;
     const { owner } = permissionsOf(record, this.#viewerId);
@@ -115,7 +115,7 @@ export class BountyDetailSource {
     });
   }
 
-  /** One at a time; answers whether the service accepted it. It stays pending until everything has been read again. */
+  /** Runs one action at a time, and returns whether it succeeded. Stays pending until the refetches end. */
   readonly perform = async (action: BountyAction, given: BountyActionBody = {}): Promise<boolean> => {
     if (!this.#shown || this.state.get().pending) return false;
     const listKey = this.applicantsQuery().queryKey;

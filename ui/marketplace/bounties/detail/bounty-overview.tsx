@@ -13,7 +13,7 @@ import { Panel, Requirements } from '../panels/panel.tsx';
 
 const REWARD = new Intl.NumberFormat('zh-CN', { maximumFractionDigits: 2 });
 
-/** The record, with what the list knew wherever that is missing. */
+/** The loaded record, with missing fields filled from the list's copy. */
 export function shownTask(record: Bounty | undefined, listed: BountyTask): BountyTask {
   if (!record) return listed;
   const read = toBountyTask(record);

@@ -1,4 +1,4 @@
-/** What the detail lets its viewer do, given what it knows of the bounty at that moment. */
+/** The actions that the detail allows its viewer, given the currently loaded bounty. */
 import { positiveId } from '../../../kit/positive-id.ts';
 import { BOUNTY_STATUS, type BountyPermissions, bountyPermissions } from '../../../service/companion/bounty-rules.ts';
 import type { Bounty } from '../bounty.ts';
@@ -7,14 +7,14 @@ import { type BountyApplication, BountyApplicationStatus } from '../bounty-appli
 
 const { open, selected, active, arbitration } = BOUNTY_STATUS;
 
-/** It may still change at the service. */
+/** Whether a bounty with this status can still change. */
 export const isLiveBountyStatus = (status: number | undefined): boolean =>
   [open, selected, active, arbitration].some((live) => live === status);
 
 export const permissionsOf = (record: Bounty | undefined, viewerId: string | undefined): BountyPermissions =>
   bountyPermissions(record?.status ?? -1, record?.user_id, viewerId);
 
-/** Nothing is allowed on a record that may be out of date. A deadline that can't be read counts as passed. */
+/** Allows nothing on a record that may be stale. An invalid deadline counts as passed. */
 export function gatedPermissions(
   record: Bounty | undefined,
   viewerId: string | undefined,
@@ -28,13 +28,13 @@ export function gatedPermissions(
 export interface DetailKnowledge {
   record: Bounty | undefined;
   viewerId: string | undefined;
-  /** The record is being read, or its last read failed. */
+  /** The record is being fetched, or its last fetch failed. */
   syncing: boolean;
-  /** Empty while the list is being read, and after a failed read. */
+  /** Empty while the list is being fetched, and after a failed fetch. */
   applications: BountyApplication[];
 }
 
-/** The body to send, or why nothing is sent. */
+/** Returns the request body, or the reason why the action isn't allowed. */
 export function checkAction(
   action: BountyAction,
   { application_id, reason = '' }: BountyActionBody,

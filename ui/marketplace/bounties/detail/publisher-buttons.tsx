@@ -15,7 +15,7 @@ const NEXT_STEPS: Record<number, string> = {
 interface PublisherButtonsProps {
   source: BountyDetail;
   status: number;
-  /** What the status allows, also while the bounty is being read. */
+  /** The actions that the status allows, even during a refetch. */
   offered: BountyPermissions;
   arbitrating: boolean;
   onArbitrate: () => void;
@@ -23,7 +23,7 @@ interface PublisherButtonsProps {
 
 export function PublisherButtons({ source, status, offered, arbitrating, onArbitrate }: PublisherButtonsProps) {
   const { permissions, pending, perform } = source;
-  // Each poll takes two buttons away. They keep their room, so that nothing moves under the pointer.
+  // Each poll briefly hides two buttons. They keep their space, so that nothing shifts under the pointer.
   const shownIf = (allowed: boolean) => (allowed || pending ? '' : 'invisible transition-none');
   const next = status === BOUNTY_STATUS.selected ? 'start' : 'complete';
   return (
@@ -49,7 +49,7 @@ export function PublisherButtons({ source, status, offered, arbitrating, onArbit
       )}
       <BountyActionButton
         look="primary"
-        // The status moves on while the start is still pending.
+        // The status advances while the start action is still pending.
         action={pending === 'start' ? pending : next}
         label={NEXT_STEPS[status] ?? '请先选择接单者'}
         pending={pending}

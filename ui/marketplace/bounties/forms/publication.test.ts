@@ -23,7 +23,7 @@ describe('a new bounty', () => {
     [{ deadline: '2020-01-01T00:00' }, terms, '请选择未来的报名截止时间'],
     [{}, undefined, '请先读取余额及平台费率'],
     [{ reward: '101' }, terms, '余额不足，无法托管赏金'],
-  ])('is refused with %j and the terms %j', (change, known, refusal) => {
+  ])('is rejected with %j and the terms %j', (change, known, refusal) => {
     expect(() => checkedBounty({ ...defaultPublishForm(), ...change }, known)).toThrow(refusal);
   });
 
@@ -32,11 +32,11 @@ describe('a new bounty', () => {
     ['1', 0.29, '到账 ¥0.71。'],
     ['1', 0.055, '到账 ¥0.95。'],
     ['', 0.05, '托管 ¥0.00。'],
-  ])('of "%s" yuan at a rate of %d is reckoned in cents', (reward, fee_rate, line) => {
+  ])('of "%s" yuan at a rate of %d is calculated in cents', (reward, fee_rate, line) => {
     expect(escrowLine({ fee_rate }, reward)).toContain(line);
   });
 
-  test('is sent once at a time, and without an answer the terms and the list are read again', async () => {
+  test('is sent one at a time, and a lost response refetches the terms and the list', async () => {
     const keys = [['bounty-publish-terms', '1'], ['service-bounties']];
     for (const key of keys) queryClient.setQueryData(key, {});
     const onPublish = vi.fn(() => Promise.reject(new Error('no answer')));

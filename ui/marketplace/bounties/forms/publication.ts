@@ -1,4 +1,4 @@
-/** The form of a new bounty: its defaults, its checks, and the one publication that may be under way. */
+/** The form of a new bounty: its defaults, its validation, and the pending publication. */
 import { companionErrorCode, money } from '../../../service/companion/companion.ts';
 import { refresh } from '../../parts/action.tsx';
 import type { NewBounty } from '../bounty-requests.ts';
@@ -48,7 +48,7 @@ export function escrowLine({ balance = 0, fee_rate = 0 }: BountyPublishTerms, re
   );
 }
 
-/** Fails with the first thing that is wrong. There are no terms while they are being read, and after a failed read. */
+/** Throws the first validation error. `terms` is undefined while loading, and after a failed fetch. */
 export function checkedBounty(form: PublishForm, terms: BountyPublishTerms | undefined): NewBounty {
   const { game, type, target, time } = form;
   const [title, description] = [form.title.trim(), form.description.trim()];
@@ -68,7 +68,7 @@ export interface Publication {
   outcome: Promise<void>;
 }
 
-/** By viewer. They outlive the dialog, so that closing and opening it can't escrow a reward twice. */
+/** Pending publications by viewer. They outlive the dialog, so that reopening it can't escrow a reward twice. */
 const publications = new Map<string | undefined, Publication>();
 
 export const runningPublication = (viewerId: string | undefined) => publications.get(viewerId);
@@ -88,7 +88,7 @@ export async function submitBountyPublish({ viewerId, form, terms, onPublish }: 
   try {
     await outcome;
   } catch (failure) {
-    // A refusal may be about the balance, and a request without the service's answer may have arrived.
+    // A rejection may be due to the balance, and a request without a response may still have succeeded.
     const isRefusal = companionErrorCode(failure) !== undefined && !(Object(failure).status >= 500);
     void refresh(['bounty-publish-terms'], ...(isRefusal ? [] : [['service-bounties'], ['bounty-published']]));
     throw failure;

@@ -32,7 +32,7 @@ function Result({ row }: { row: AppliedBountyEntry }) {
 
 export interface BountyAppliedListProps {
   viewerId?: string;
-  /** Fails when the bounty can't be read. */
+  /** Rejects when the bounty fails to load. */
   onOpen: (row: { id: number }) => Promise<void>;
 }
 

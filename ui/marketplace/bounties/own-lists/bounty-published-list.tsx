@@ -41,7 +41,7 @@ export function BountyPublishedList({ viewerId }: { viewerId?: string }) {
       ['bounty-published', viewerId ?? '', filter, page],
       `/api/bounties/published?page=${page}&page_size=${PAGE_SIZE}${filter && `&status=${filter}`}`,
     ),
-    // Enabled again, it is read again.
+    // Re-enabling the query refetches the list.
     enabled: Boolean(viewerId) && managedId === undefined,
   });
   if (!viewerId) return <EmptyState title="请先登录后查看我发布的悬赏。" className="py-20" />;

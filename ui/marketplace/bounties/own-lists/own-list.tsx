@@ -1,4 +1,4 @@
-/** What the lists of applied and of published bounties have in common. */
+/** Components shared by the lists of applied and of published bounties. */
 import type { QueryKey, UseQueryResult } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -86,7 +86,7 @@ interface OwnRowProps {
   bounty: OwnBounty;
   /** Beside the title. */
   marks: ReactNode;
-  /** The other side, after the game and the service type. */
+  /** The other party, shown after the game and the service type. */
   party: string;
   time: string;
   children: ReactNode;

@@ -13,14 +13,14 @@ import { BountyContactButton } from './bounty-contact-button.tsx';
 interface ApplicantListProps {
   bounty: Bounty;
   applications: BountyApplication[];
-  /** The buttons of those who lost say so. */
+  /** Labels the buttons of applicants who weren't chosen with "未被选中". */
   tellsOutcome?: boolean;
-  /** For the publisher, who also reads the messages. */
+  /** Set for the publisher, who also sees the applicants' messages. */
   choice?: {
     enabled: boolean;
     running: boolean;
     onSelect: (applicationId: number) => void;
-    /** Before the chat with an applicant opens. */
+    /** Called before the chat with an applicant opens. */
     onContact: () => void;
   };
 }
@@ -81,7 +81,7 @@ export function ApplicantList({ bounty, applications, tellsOutcome, choice }: Ap
                 ignoreDoubleClick
                 disabled={!choice.enabled || selectedId !== undefined || status !== BountyApplicationStatus.Pending}
                 onClick={() => choice.onSelect(id)}
-                // Every read disables them all, and each fading button would be painted as a layer of its own.
+                // No transition: every refetch disables all these buttons, and each fade would get its own layer.
                 className="w-26 transition-none"
               >
                 {labelOf(application)}

@@ -5,11 +5,11 @@ import { type BountyAction, REASON_LENGTH } from '../bounty-actions.ts';
 import { BountyActionButton } from './bounty-action-button.tsx';
 
 interface ArbitrationFormProps {
-  /** The reason stays while it is closed. */
+  /** The typed reason is kept while the form is closed. */
   open: boolean;
   placeholder: string;
   pending: BountyAction | '';
-  /** The reason is cleared when this answers true. */
+  /** The reason is cleared when this returns true. */
   onSubmit: (reason: string) => unknown;
   onCancel?: () => void;
 }

@@ -3,7 +3,7 @@ import { BOUNTY_ACTIONS, type BountyAction } from '../bounty-actions.ts';
 
 interface BountyActionButtonProps extends Pick<ButtonProps, 'look' | 'disabled' | 'className'> {
   action: BountyAction;
-  /** In place of the action's own. */
+  /** Overrides the action's default label. */
   label?: string;
   pending: BountyAction | '';
   onRun: (action: BountyAction) => unknown;
@@ -14,10 +14,10 @@ export function BountyActionButton({ action, label, pending, disabled, onRun, ..
   return (
     <Button
       {...button}
-      // The button that pays the reward out appears where the one that started the task stood.
+      // The button that pays the reward appears in the same position as the one that started the task.
       ignoreDoubleClick
       busy={busy}
-      // Also while its own action runs: it gives up the focus, so a held Enter can't take the next step.
+      // Also disabled during its own action: it loses the focus, so a held Enter can't trigger the next step.
       disabled={disabled || pending !== ''}
       onClick={() => void onRun(action)}
     >

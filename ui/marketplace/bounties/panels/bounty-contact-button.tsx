@@ -15,7 +15,7 @@ interface BountyContactButtonProps {
 export function BountyContactButton({ taskId, applicationId, onClose }: BountyContactButtonProps) {
   const action = useAction();
   const [turns] = useState(() => new Turns());
-  // A late answer would close whichever dialog is open by then.
+  // Ignore a response after unmount: it would close whichever dialog is open by then.
   useEffect(() => () => turns.end(), [turns]);
 
   const contact = async () => {

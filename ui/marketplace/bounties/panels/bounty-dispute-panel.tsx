@@ -42,7 +42,7 @@ interface BountyDisputePanelProps {
   viewerId?: string;
 }
 
-/** The arbitration of a bounty that has or had one, for its two parties. */
+/** A bounty's current or past arbitration, shown to its two parties. */
 export function BountyDisputePanel({ task, viewerId }: BountyDisputePanelProps) {
   const isDisputed = task.status === BOUNTY_STATUS.arbitration || task.has_arbitration === true;
   return isDisputed && takesPart(task, viewerId) && <Dispute task={task} viewerId={viewerId} />;
@@ -55,12 +55,12 @@ function Dispute({ task, viewerId }: BountyDisputePanelProps) {
     refetchInterval: isRunning && BOUNTY_POLL_MS,
   });
   const { data: dispute, refetch } = query;
-  // The bounty's own poll may learn of the decision first, which ends this one.
+  // The bounty's poll may see the decision first, which stops the dispute's poll: refetch the dispute.
   const missesDecision = !isRunning && dispute?.status === OPEN;
   useEffect(() => {
     if (missesDecision) void refetch();
   }, [missesDecision, refetch]);
-  // Or this one does, and the bounty still says that its reward is held.
+  // Or the dispute's poll sees it first, while the bounty still shows its reward in escrow: refetch the bounty.
   const isAhead = isRunning && dispute?.status === DECIDED;
   useEffect(() => {
     if (isAhead) void refresh(['bounty-detail', task.id]);

@@ -30,7 +30,7 @@ const SIDES = [
 ];
 const SCORES = ['5', '4', '3', '2', '1'].map((value) => ({ value, label: `${value} 星` }));
 
-/** What the publisher and the selected player have been told across all their bounties. */
+/** The reviews that the publisher and the selected player have received across all their bounties. */
 export function BountyReviewWall({ task, viewerId }: { task: Bounty; viewerId?: string }) {
   const [{ side, page }, setPlace] = useState({ side: 'publisher', page: 1 });
   const userId = (side === 'player' && task.selected_user_id) || task.user_id;

@@ -1,20 +1,20 @@
-/** The blocks of which every view of a bounty is made. */
+/** The layout components shared by all bounty views. */
 import type { ReactNode } from 'react';
 import { classes } from '../../../kit/classes.ts';
 import { MessageLine } from '../../../kit/display/message-line.tsx';
 
 interface PanelProps {
   title: string;
-  /** Its name for those who can't see, where that isn't the title. */
+  /** The accessible name, if it differs from the title. */
   label?: string;
   caption?: string;
-  /** Stands at the end of the heading's line. */
+  /** Shown at the end of the heading's line. */
   control?: ReactNode;
   className?: string;
   children: ReactNode;
 }
 
-/** Contained, so that typing beside a panel does not paint it again. */
+/** Uses CSS containment, so that typing beside a panel doesn't repaint it. */
 export function Panel({ title, label = title, caption, control, className, children }: PanelProps) {
   return (
     <section
@@ -31,7 +31,7 @@ export function Panel({ title, label = title, caption, control, className, child
   );
 }
 
-/** Stands in a panel in place of what is missing. */
+/** The placeholder text for a panel without content. */
 export function PanelNote({ children }: { children: ReactNode }) {
   return <p className="py-5 text-center text-note text-muted">{children}</p>;
 }
@@ -59,7 +59,7 @@ export function Reward({ yuan }: { yuan: string | number }) {
 }
 
 interface BountyFooterProps {
-  /** What has to be in sight when its buttons are pressed. */
+  /** Content that must be visible when the footer's buttons are pressed. */
   lead?: ReactNode;
   error?: string;
   notice?: string;
@@ -67,7 +67,7 @@ interface BountyFooterProps {
   children: ReactNode;
 }
 
-/** Stays at the bottom of the dialog's padded body. Its lines grow upwards, so the buttons never move. */
+/** Sticks to the bottom of the dialog's padded body. Its lines grow upwards, so the buttons never move. */
 export function BountyFooter({ lead, error, notice, hint, children }: BountyFooterProps) {
   return (
     <footer className="sticky -bottom-6 z-10 -mx-6 mt-auto -mb-6 grid grid-cols-1 gap-2.5 border-t border-line bg-page px-6 py-3.5">

@@ -1,6 +1,6 @@
 import { isSameUser } from '../../../service/companion/bounty-rules.ts';
 import type { Bounty } from '../bounty.ts';
 
-/** As the publisher or as the selected player. */
+/** Whether the viewer is the bounty's publisher or its selected player. */
 export const takesPart = (bounty: Bounty, viewerId: string | undefined): boolean =>
   isSameUser(viewerId, bounty.user_id) || isSameUser(viewerId, bounty.selected_user_id);

@@ -62,7 +62,7 @@ const CHAPTERS: Record<string, string[]> = {
   ],
 };
 
-/** The user agreement that holds while the service has configured none. */
+/** The built-in user agreement, used when the service has configured none. */
 export const TERMS_SECTIONS = [
   { title: '重要须知', content: NOTICE.join('\n') },
   ...Object.entries(CHAPTERS).map(([title, clauses], chapter) => ({

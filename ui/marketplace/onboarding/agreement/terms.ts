@@ -14,7 +14,7 @@ export const BUILT_IN_TERMS: Terms = { title: '用户协议', edition: '', secti
 
 const TIME_OUT = 10_000;
 
-/** The terms of the configuration's section `legal`, or the built-in ones when it has none that can be shown. */
+/** The terms in the configuration's `legal` section, or the built-in ones if it has no valid terms. */
 export function termsOf(legal: unknown): Terms {
   const terms = isRecord(legal) && isRecord(legal.terms) ? legal.terms : {};
   const sections = recordsOf(terms.sections).flatMap(({ title, content }) =>
@@ -28,7 +28,7 @@ export function termsOf(legal: unknown): Terms {
   return { title: asText(terms.title) ?? BUILT_IN_TERMS.title, edition, sections };
 }
 
-/** Asks the service afresh, since the user is about to agree to them. Never fails. */
+/** Always refetches the terms, since the user is about to agree to them. Never rejects. */
 export const loadTerms = (): Promise<Terms> =>
   withTimeOut(TIME_OUT, getClientBootstrap).then(
     ({ sections }) => termsOf(sections.legal),

@@ -11,7 +11,7 @@ export interface CompanionVoiceIntroFieldProps {
   value: VoiceIntro;
   disabled?: boolean;
   onChange: (voice: VoiceIntro) => void;
-  /** The owner doesn't submit while an upload runs. */
+  /** Lets the parent form block submission during an upload. */
   onBusyChange: (busy: boolean) => void;
 }
 

@@ -1,4 +1,4 @@
-/** A voice introduction's way from the chosen file to the storage. */
+/** Validates and uploads the file of a voice introduction. */
 
 import { twoDigits } from '../../../kit/display/time-text.ts';
 import { withTimeOut } from '../../../kit/flow.ts';
@@ -7,7 +7,7 @@ import { UPLOAD_TIME_OUT, uploadMarketplaceFile } from '../../parts/upload.ts';
 
 export type VoiceIntro = Pick<CompanionProfile, 'voice_intro_key' | 'voice_intro_duration'>;
 
-/** By extension, the types that a file may declare; the first is the one it is stored under. */
+/** The accepted MIME types by file extension; the first is used for storing. */
 const VOICE_INTRO_AUDIO_TYPES = new Map<string, [string, ...string[]]>([
   ['mp3', ['audio/mpeg', 'audio/mp3', 'audio/x-mp3']],
   ['m4a', ['audio/mp4', 'audio/m4a', 'audio/x-m4a']],
@@ -26,7 +26,7 @@ const LONGEST_SECONDS = 60;
 const PROBE_MS = 15_000;
 const NO_DURATION = '无法读取音频时长，请使用其他音频文件重试';
 
-/** Answers the file under the type that it is stored with. */
+/** Returns the file with the MIME type used for storing. */
 export function validateVoiceIntroFile(file: File): File {
   if (file.size === 0) throw new Error('音频文件为空，请重新选择');
   if (file.size > LARGEST) throw new Error('语音介绍不能超过10MB');
@@ -53,7 +53,7 @@ export async function probeVoiceIntroDuration(file: File): Promise<number> {
       audio.onloadedmetadata = () => {
         if (isKnown()) return resolve(audio.duration);
         try {
-          // A recording without a length in its header tells it once it has been sought to its end.
+          // A recording without a duration in its header reports it only after seeking to its end.
           audio.currentTime = Number.MAX_SAFE_INTEGER;
         } catch {
           reject(new Error(NO_DURATION));

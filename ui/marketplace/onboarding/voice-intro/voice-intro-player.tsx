@@ -23,16 +23,16 @@ const waveform = (
 
 export interface VoiceIntroPlayerProps {
   src: string;
-  /** Seconds, until the audio tells its own. */
+  /** In seconds; shown until the audio's own duration has loaded. */
   storedDuration: number;
-  /** Also stops the sound. */
+  /** Disabling also stops playback. */
   disabled: boolean;
-  /** Receives the empty text at every new attempt. */
+  /** Called with an empty string at every new attempt. */
   onError: (text: string) => void;
   onRemove: () => void;
 }
 
-/** Plays one voice: give it that voice's address as its key. */
+/** Plays one recording; pass its URL as the `key` too. */
 export function VoiceIntroPlayer({ src, storedDuration, disabled, onError, onRemove }: VoiceIntroPlayerProps) {
   const element = useRef<HTMLAudioElement>(null);
   const [playing, setPlaying] = useState(false);
@@ -52,7 +52,7 @@ export function VoiceIntroPlayer({ src, storedDuration, disabled, onError, onRem
     if (!audio || playing) return audio?.pause();
     onError('');
     if (audio.error) audio.load();
-    // A pause before the sound has begun aborts the start, which is no failure.
+    // Pausing before playback starts rejects with `AbortError`, which isn't a failure.
     return audio.play().catch((error: Error) => error.name !== 'AbortError' && element.current && fail());
   };
 

@@ -36,7 +36,7 @@ function catalogueOf(official: readonly Game[] = []): Map<string, CatalogueGame>
 const BUILT_IN = catalogueOf();
 
 export interface CompanionGamePickerProps {
-  /** Names. */
+  /** Game names. */
   games: readonly string[];
   active: string;
   disabled: boolean;
@@ -61,7 +61,7 @@ export const CompanionGamePicker = memo(({ games, active, disabled, onChoose, on
     popup.close();
   };
   return (
-    // Isolated, its twenty games are not painted again for every key that is typed beside them.
+    // `isolate` keeps the twenty games from being repainted on every keystroke beside them.
     <div className="isolate flex flex-wrap gap-2">
       {games.map((game) => (
         <RemovableTag

@@ -11,7 +11,7 @@ import { UPLOAD_TIME_OUT } from '../../parts/upload.ts';
 export const MOST_PHOTOS = 6;
 const PHOTO_TYPES = ['image/jpeg', 'image/png', 'image/webp'];
 
-/** Answers the object key. */
+/** Returns the object key. */
 export async function uploadCompanionPhoto(file: File): Promise<string> {
   if (!PHOTO_TYPES.includes(file.type) || file.size > 10 * 2 ** 20)
     throw new Error('请选择10MB以内的JPG、PNG或WebP图片');

@@ -15,7 +15,7 @@ import { GameDraftFields } from './game-draft-fields.tsx';
 import { addedDraft, draftsOf, editedProfile } from './profile-draft.ts';
 
 export interface CompanionProfileEditorProps {
-  /** As it is now; the editor starts from it once. */
+  /** The current profile; the editor's state is initialised from it once. */
   profile: CompanionProfile;
   onSaved: () => Promise<void>;
 }
@@ -31,13 +31,13 @@ export function CompanionProfileEditor({ profile, onSaved }: CompanionProfileEdi
   const approved = profile.status === 1;
   const draft = drafts.forms.get(drafts.edited);
 
-  /** Every edit takes the last message away. */
+  /** Every edit clears the last message. */
   function change<Value>(set: (value: Value) => void, value: Value): void {
     set(value);
     setSaved(false);
     action.setError('');
   }
-  // Stable, so that a key typed into a game's fields redraws neither games, voice nor photos.
+  // Stable callbacks, so that typing in a game's fields doesn't re-render the games, voice or photos.
   const choose = useStable((game: string) => change(setDrafts, chooseGame(drafts, game, addedDraft(game))));
   const remove = useStable((game: string) => change(setDrafts, removeGame(drafts, game)));
   const changeVoice = useStable((next: VoiceIntro) => change(setVoice, next));

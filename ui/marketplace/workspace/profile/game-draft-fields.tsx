@@ -14,7 +14,7 @@ export interface GameDraftFieldsProps {
   onEdit: (change: Partial<GameDraft>) => void;
 }
 
-/** One game's tags, price and skills: give it that game as its key. */
+/** One game's tags, price and skills; pass the game as the `key`. */
 export function GameDraftFields({ draft, disabled, onEdit }: GameDraftFieldsProps) {
   const [tagError, setTagError] = useState('');
   const tags = [...new Set(serviceOptions(draft.service_type))];

@@ -50,7 +50,7 @@ export const addedDraft = (game: string): GameDraft => ({
   added: true,
 });
 
-/** The game's tags with the typed one, or why it can't be added. */
+/** The game's tags with the typed one added, or a validation error. */
 export function withTypedTag({ service_type, tagText }: GameDraft): { service_type: string } | { error: string } {
   const tag = tagText.trim();
   const tags = serviceOptions(service_type);
@@ -63,8 +63,8 @@ export function withTypedTag({ service_type, tagText }: GameDraft): { service_ty
 }
 
 /**
- * The edits laid over the profile as it is now, whose presence may have changed since the editor opened.
- * Throws the text for the first game at fault.
+ * Applies the edits to the current profile, whose presence may have changed since the editor opened. Throws the error
+ * message of the first invalid game.
  */
 export function editedProfile(
   profile: CompanionProfile,
