@@ -1,4 +1,4 @@
-// Acceleration off Windows: a library that only plays its part, and an elevation that nobody is asked for.
+// Acceleration on systems other than Windows: a stand-in library, and an elevation that shows no prompt.
 import { type ChildProcess, spawn } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { mkdir } from 'node:fs/promises';
@@ -10,7 +10,7 @@ import { onPath } from './system.ts';
 
 const SOURCE = 'standins/acceleration/library.c';
 
-/** Without a compiler the application starts too, and says that the library is missing. */
+/** Without a compiler the application still starts, and reports the library as missing. */
 export async function buildAccelerationLibrary(): Promise<void> {
   if (process.platform !== 'linux' || !onPath('gcc')) return;
   await step('Acceleration library', async () => {
@@ -19,7 +19,7 @@ export async function buildAccelerationLibrary(): Promise<void> {
   });
 }
 
-/** What the desktop process needs in its environment to accelerate on the stand-ins. */
+/** The environment variables that the desktop process needs to accelerate on the stand-ins. */
 export function accelerationEnvironment(): Record<string, string> {
   if (process.platform !== 'linux' || !existsSync(LIBRARY)) return {};
   return {
@@ -29,7 +29,7 @@ export function accelerationEnvironment(): Record<string, string> {
   };
 }
 
-/** Starts the built acceleration process itself, for whoever wants to see how it ends. */
+/** Starts the built acceleration process directly, for callers that need to observe its exit. */
 export function startHelper({ pipeName, nonce, parentPid }: HelperLaunchOptions): ChildProcess {
   const options = [`--acc-helper-pipe=${pipeName}`, `--acc-helper-nonce=${nonce}`, `--acc-helper-parent=${parentPid}`];
   return spawn(process.execPath, ['--import', './dist-standins/register.js', '.', '--acc-helper', ...options], {

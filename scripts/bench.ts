@@ -25,15 +25,15 @@ const show = ({ name, value, unit, aim }: Figure) => {
   console.log(`${value <= aim ? '✓' : '!'} ${name}: ${number(value)} ${unit} (aim ≤ ${number(aim)} ${unit})`);
 };
 
-/** Ends a measurement's process. The application that is measured would only log a failure, and stay. */
+/** Reports the figures and exits explicitly: the measured application would only log a failure and keep running. */
 const REPORT = `measure().then(
   (figures) => process.send(figures, () => process.exit()),
   (error) => { console.error(error); process.exit(1); });`;
 
-/** In a process of its own: a measurement may start the whole application. */
+/** Runs a measurement in its own process, since it may start the whole application. */
 const measure = (file: string) =>
   new Promise<Figure[]>((resolve, reject) => {
-    // What the application logs is no figure.
+    // Discard the application's log output.
     const child = fork(file, { execArgv: ['--enable-source-maps'], stdio: ['ignore', 'ignore', 'inherit', 'ipc'] });
     child.once('message', (figures) => resolve(figures as Figure[]));
     child.once('exit', (code) => reject(new Error(`its process ended (${code})`)));

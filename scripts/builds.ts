@@ -13,12 +13,12 @@ export interface BuildOptions {
   settings?: Settings;
 }
 
-/** What the desktop process itself shows: the icon of windows and tray, and the splash's wordmark. */
+/** The images that the desktop process itself shows: the window and tray icon, and the splash's wordmark. */
 const SHELL_IMAGES = ['logo.png', 'win-logo.png', 'logo-text.svg'];
 
 const SOURCE_FOLDERS = ['bridge', 'helper', 'resources', 'standins', 'ui', 'web'];
 const SOURCE_FILES = ['package-lock.json', 'rolldown.config.ts', 'vite.config.ts', 'scripts/builds.ts'];
-/** Holds the state of the sources from which the stand-in build in dist/ was made. */
+/** Records the state of the sources from which the stand-in build in dist/ was made. */
 const STAMP = 'dist-standins/stamp';
 const PRODUCTION = 'dist-production';
 
@@ -33,7 +33,7 @@ function sourceState(): string {
   return JSON.stringify([changes.length, Math.max(...changes), installed]);
 }
 
-/** The stand-in build, unless the last one is of the same sources. */
+/** Makes the stand-in build, unless the sources are unchanged since the last one. */
 export async function buildIfChanged(): Promise<void> {
   const state = sourceState();
   if (existsSync('dist') && existsSync(STAMP) && readFileSync(STAMP, 'utf8') === state) return;
@@ -41,7 +41,7 @@ export async function buildIfChanged(): Promise<void> {
   await writeFile(STAMP, state);
 }
 
-/** The application with the pages that ship, real SDKs included, in a folder of its own. Needs dist/ to be built. */
+/** Builds the production pages, real SDKs included, into a separate folder. Needs dist/ to be built. */
 export async function buildProductionIfChanged(): Promise<void> {
   const state = sourceState();
   const stamp = join(PRODUCTION, 'stamp');

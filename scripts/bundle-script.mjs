@@ -2,10 +2,13 @@ import { rmSync } from 'node:fs';
 import { isAbsolute, parse, resolve } from 'node:path';
 import { build } from 'rolldown';
 
-/** The bundler's own helpers are no packages. */
+/** The bundler's own helpers aren't packages. */
 const isPackage = (id) => !isAbsolute(id) && !/^(\.|\0|@oxc-project)/.test(id);
 
-/** Makes a TypeScript file into one that Node runs, where it finds the project's packages. It lasts as this process does. */
+/**
+ * Bundles a TypeScript file for Node, in a place from which the project's packages resolve. The file is deleted when
+ * this process exits.
+ */
 export async function bundleScript(input, footer) {
   const file = resolve('node_modules/.cache/scripts', `${parse(input).name}-${process.pid}.mjs`);
   await build({

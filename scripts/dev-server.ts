@@ -1,4 +1,4 @@
-// The pages straight from their sources, and the stand-in service behind them.
+// Serves the pages from source, together with the stand-in service.
 import { once } from 'node:events';
 import { readFileSync, rmSync } from 'node:fs';
 import { resolve } from 'node:path';
@@ -17,7 +17,7 @@ export interface DevServer extends DevAddresses {
   close(): Promise<void>;
 }
 
-/** Where `npm run dev` leaves its addresses while it runs. */
+/** The file in which `npm run dev` stores its URLs while it runs. */
 export const ADDRESS_FILE = 'node_modules/.cache/dev.json';
 
 /** The addresses of this working tree's `npm run dev`, if one runs. */
@@ -40,7 +40,7 @@ const serveSettings = (service: string): Plugin => ({
   },
 });
 
-/** The service on one port, which `restart` builds anew: with a new world, so everybody signs in again. */
+/** Runs the service on a fixed port. `restart` rebuilds it with fresh state, so all users must sign in again. */
 async function startService(url: string, quiet: boolean) {
   const bundle = () => bundleScript('standins/service/main.ts');
   let child = await startServiceProcess(await bundle(), url, quiet);
@@ -56,7 +56,7 @@ async function startService(url: string, quiet: boolean) {
   return { stop, restart };
 }
 
-/** One that `watches` follows every edit; any other has a cache of its own, so that several can run at once. */
+/** With `watches` the server reloads on every edit; without, it has its own cache, so that several can run at once. */
 export async function startDevServer({ watches }: { watches: boolean }): Promise<DevServer> {
   const serviceUrl = `http://127.0.0.1:${await freePort()}`;
   const cacheDir = resolve('node_modules/.cache', watches ? 'vite' : `vite-${process.pid}`);

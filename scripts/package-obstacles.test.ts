@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { localSettings, readSettings } from '../bridge/settings.ts';
 import { packageObstacles } from './package-obstacles.ts';
 
@@ -20,30 +20,32 @@ function portableExecutable(machine: number, characteristics: number): Buffer {
 }
 const library = portableExecutable(0x8664, 0x2022);
 
-test('real addresses and a Windows library can be packaged', () => {
-  expect(packageObstacles(real, library)).toEqual([]);
-});
-
-test('everything that is wrong is named at once', () => {
-  const settings = readSettings({
-    ...real,
-    UPDATE_FEED_URL: '',
-    CUSTOMER_SERVICE_USER_ID: '',
-    STORAGE_BASE_URL: 'http://files.example',
+describe('packageObstacles', () => {
+  test('accepts real URLs and a Windows library', () => {
+    expect(packageObstacles(real, library)).toEqual([]);
   });
-  expect(packageObstacles(settings, undefined)).toEqual([
-    'STORAGE_BASE_URL is no https address: http://files.example',
-    "UPDATE_FEED_URL is still the stand-in's: set it in .env.",
-    "CUSTOMER_SERVICE_USER_ID is still the stand-in's: set it in .env.",
-    'ppsdk/bin/pp_sdk_x64.dll is missing.',
-  ]);
-});
 
-test.each([
-  ['the Linux stand-in', Buffer.from('\x7fELF'.padEnd(128))],
-  ['a 32-bit library', portableExecutable(0x14c, 0x2022)],
-  ['a program', portableExecutable(0x8664, 0x22)],
-  ['a cut file', library.subarray(0, 70)],
-])('%s is refused as the acceleration library', (_case, file) => {
-  expect(packageObstacles(real, file)).toEqual([expect.stringContaining('no library for 64-bit Windows')]);
+  test('reports all problems at once', () => {
+    const settings = readSettings({
+      ...real,
+      UPDATE_FEED_URL: '',
+      CUSTOMER_SERVICE_USER_ID: '',
+      STORAGE_BASE_URL: 'http://files.example',
+    });
+    expect(packageObstacles(settings, undefined)).toEqual([
+      'STORAGE_BASE_URL is no https address: http://files.example',
+      "UPDATE_FEED_URL is still the stand-in's: set it in .env.",
+      "CUSTOMER_SERVICE_USER_ID is still the stand-in's: set it in .env.",
+      'ppsdk/bin/pp_sdk_x64.dll is missing.',
+    ]);
+  });
+
+  test.each([
+    ['the Linux stand-in', Buffer.from('\x7fELF'.padEnd(128))],
+    ['a 32-bit library', portableExecutable(0x14c, 0x2022)],
+    ['a program', portableExecutable(0x8664, 0x22)],
+    ['a truncated file', library.subarray(0, 70)],
+  ])('rejects %s as the acceleration library', (_case, file) => {
+    expect(packageObstacles(real, file)).toEqual([expect.stringContaining('no library for 64-bit Windows')]);
+  });
 });

@@ -1,4 +1,4 @@
-// What keeps an installer from being made: it would install a program that can't work, or that trusts the wrong host.
+// The checks that block making an installer for a program that can't work, or that trusts the wrong host.
 import { defaultSettings, type Settings } from '../bridge/settings.ts';
 
 export const LIBRARY = 'ppsdk/bin/pp_sdk_x64.dll';
@@ -9,7 +9,7 @@ const CONTACTS: (keyof Settings)[] = ['SUPPORT_QQ', 'OPERATOR_CONTACT_EMAIL', 'C
 const stillStandIn = (name: string) => `${name} is still the stand-in's: set it in .env.`;
 
 function addressObstacle(name: keyof Settings, address: string): string | undefined {
-  // A setting is empty only where it may be: `readSettings` fills the others.
+  // Only optional settings can be empty: `readSettings` fills the others.
   if (!name.endsWith('_URL') || address === '') return undefined;
   if (address.startsWith(defaultSettings.SERVICE_BASE_URL)) return stillStandIn(name);
   const isHttps = URL.canParse(address) && new URL(address).protocol === 'https:';
@@ -19,7 +19,7 @@ function addressObstacle(name: keyof Settings, address: string): string | undefi
 const X64 = 0x8664;
 const IS_LIBRARY = 0x2000;
 
-/** By the headers of the Portable Executable format. The stand-in has the same name, and is made for Linux. */
+/** Checks the Portable Executable headers. The stand-in library has the same name, but is built for Linux. */
 function isWindowsLibrary(file: Buffer): boolean {
   if (file.length < 64 || file.toString('latin1', 0, 2) !== 'MZ') return false;
   const header = file.subarray(file.readUInt32LE(60));
@@ -27,7 +27,7 @@ function isWindowsLibrary(file: Buffer): boolean {
   return header.readUInt16LE(4) === X64 && (header.readUInt16LE(22) & IS_LIBRARY) !== 0;
 }
 
-/** One sentence for each thing that is wrong. */
+/** Returns one sentence for each problem. */
 export function packageObstacles(settings: Settings, library: Buffer | undefined): string[] {
   const names = Object.keys(settings) as (keyof Settings)[];
   const obstacles = names.flatMap((name) => addressObstacle(name, settings[name]) ?? []);

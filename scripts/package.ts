@@ -6,7 +6,7 @@ import { LIBRARY, packageObstacles } from './package-obstacles.ts';
 import { settings } from './settings.ts';
 import { fail, runPackage, StepFailed, step } from './steps.ts';
 
-/** Has a lock file of its own: the everyday install does without these packages. */
+/** Has its own lock file, so that the normal install skips these packages. */
 const TOOLS = 'scripts/installer';
 
 const obstacles = packageObstacles(settings, existsSync(LIBRARY) ? readFileSync(LIBRARY) : undefined);
@@ -17,7 +17,7 @@ try {
   await step('Packaging tools', async () =>
     execSync('npm ci --no-fund --no-audit --loglevel=error', { cwd: TOOLS, stdio: 'inherit' }),
   );
-  // All of it goes into the installer, also what an earlier build left there.
+  // Everything in dist/ goes into the installer, so remove the leftovers of earlier builds.
   rmSync('dist', { recursive: true, force: true });
   await build({ standins: false });
   const options = ['--win', '--x64', '--publish', 'never', '--config', 'electron-builder.json'];

@@ -11,7 +11,7 @@ import { type DevAddresses, runningDevServer, startDevServer } from './dev-serve
 import { launchBrowser } from './launch-browser.ts';
 
 export interface OpenOptions {
-  /** The nickname, id or phone of anybody in the service's world; null stays signed out. */
+  /** The nickname, id or phone of any user of the stand-in service; null stays signed out. */
   as?: string | null;
   size?: { width: number; height: number };
   scale?: number;
@@ -20,12 +20,12 @@ export interface OpenOptions {
 }
 
 export interface Preview extends DevAddresses {
-  /** A page with a storage of its own, once it has come to rest. What goes wrong in it is printed. */
+  /** Opens a page with its own storage, and waits until it is idle. Its errors are printed. */
   open(route: string, options?: OpenOptions): Promise<Page>;
-  /** Waits until the page asks for nothing more. */
+  /** Waits until the page's network is idle. */
   settle(page: Page): Promise<void>;
   shot(page: Page, file: string): Promise<void>;
-  /** Posts to the service and gives the answer's data: `post('/standin/…', { … })`. */
+  /** Posts to the service and returns the response's data: `post('/standin/…', { … })`. */
   post<Data = unknown>(path: string, body?: object): Promise<Data>;
   close(): Promise<void>;
 }
@@ -45,7 +45,7 @@ function printErrors(page: Page): void {
   });
 }
 
-/** Gives the wait for a moment in which the page has had no request under way for a while. */
+/** Returns a function that waits until the page has had no request in flight for a while. */
 function watchRequests(page: Page): () => Promise<void> {
   const open = new Map<Request, number>();
   let last = 0;
@@ -54,7 +54,7 @@ function watchRequests(page: Page): () => Promise<void> {
   };
   page.on('request', (request) => {
     if (request.isNavigationRequest() && request.frame() === page.mainFrame()) open.clear();
-    // Code is waited for; an answer that is held back, or a sound, is not.
+    // Wait long for scripts, briefly for other requests (they may be held back), and not at all for media.
     if (request.resourceType() !== 'media') {
       open.set(request, Date.now() + (request.resourceType() === 'script' ? PATIENCE_MS : 3000));
     }
@@ -90,7 +90,7 @@ export async function openPreview(): Promise<Preview> {
       { name: 'zovo_access_token', value: tokens.access_token },
       { name: 'zovo_refresh_token', value: tokens.refresh_token },
       { name: 'zovo_auto_login', value: '1' },
-      // The offer to download the client would push down what the desktop shows at the top.
+      // Dismiss the download banner, which the desktop client doesn't show and which would shift the page.
       { name: 'zovo:client-download-banner-dismissed-until', value: String(Number.MAX_SAFE_INTEGER) },
     ];
     return { cookies: [], origins: [{ origin: server.pages, localStorage }] };

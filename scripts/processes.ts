@@ -1,4 +1,4 @@
-// Programs that run beside a script and end with it.
+// Child processes that run beside a script and exit with it.
 import { type ChildProcess, type SpawnOptions, spawn } from 'node:child_process';
 import { type AddressInfo, createServer } from 'node:net';
 
@@ -14,7 +14,7 @@ export function spawnOwned(command: string, args: string[], options: SpawnOption
   return child.on('exit', () => children.delete(child));
 }
 
-/** The usual port, or another one while something else has it. */
+/** The usual port, or a free one if it is in use. */
 export const freePort = (usual = 0): Promise<number> =>
   new Promise((resolve) => {
     const probe = createServer();

@@ -9,7 +9,7 @@ const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const asked = process.cwd();
 process.chdir(root);
 
-/** Whether every package of the lock file stands in node_modules in its version; those for other systems don't count. */
+/** Whether every package of the lock file is installed in its version, ignoring those for other platforms. */
 function installed() {
   try {
     const read = (file) => JSON.parse(readFileSync(file, 'utf8')).packages;

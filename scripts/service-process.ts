@@ -3,7 +3,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { spawnOwned } from './processes.ts';
 import { StepFailed } from './steps.ts';
 
-/** Starts the built stand-in service, and is done when it answers. Unless `quiet`, it prints its accounts. */
+/** Starts the built stand-in service, and resolves once it responds. Unless `quiet`, it prints its accounts. */
 export async function startServiceProcess(file: string, url: string, quiet = false): Promise<ChildProcess> {
   const child = spawnOwned(process.execPath, ['--enable-source-maps', file], {
     env: { ...process.env, PORT: new URL(url).port },

@@ -4,7 +4,7 @@ import { readSettings, type Settings } from '../bridge/settings.ts';
 
 if (existsSync('.env')) process.loadEnvFile('.env');
 
-/** Whether a real service was named; then nothing of the stand-ins is built or started. */
+/** Whether a real service is configured; if so, no stand-in is built or started. */
 export const realService = Boolean(process.env.SERVICE_BASE_URL);
 
 export const settings: Settings = readSettings(process.env);

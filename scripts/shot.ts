@@ -8,7 +8,7 @@ import { fail, StepFailed } from './steps.ts';
 const USAGE = `npm run shot -- /route [--as NAME|nobody] [--size 1240x720] [--scale 2] [--out FILE] [STEP]...
 Steps, in the order given: --click TEXT, --right-click TEXT, --hover TEXT, --type TEXT, --press KEY, --wait MS`;
 
-/** What a person would take this text to mean: a whole label before a part of one, and the topmost layer's first. */
+/** Finds an element by its text or label, preferring exact matches, and then the topmost layer. */
 async function find(page: Page, text: string) {
   const named = (exact: boolean) =>
     page
@@ -54,7 +54,7 @@ try {
       await preview.settle(page);
     }
   } finally {
-    // After a step that failed, the picture shows why.
+    // Also after a failed step: the screenshot shows why.
     await preview.shot(page, file);
     console.log(file);
     await preview.close();

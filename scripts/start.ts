@@ -1,5 +1,5 @@
-// Builds Zovo and opens it: with Electron where its binary can be had, else in windows of a browser, and always at an
-// address that any browser can show.
+// Builds Zovo and opens it: in Electron if its binary is available, else in browser windows. The pages are also served
+// at a URL for any browser.
 import { createReadStream, existsSync, statSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { extname, join } from 'node:path';
@@ -12,7 +12,7 @@ import { realService } from './settings.ts';
 import { fail, run, step } from './steps.ts';
 import { prepareSystem } from './system.ts';
 
-/** The Electron binary, fetched on first use; undefined where it can't be had. */
+/** The Electron binary, fetched on first use; undefined if it is unavailable. */
 async function electronBinary(): Promise<string | undefined> {
   if (process.env.ZOVO_SHELL === 'browser') return undefined;
   const ask = 'import("electron").then((m) => console.log("\\n" + m.default))';
@@ -35,7 +35,7 @@ const TYPES: Record<string, string> = {
   '.webp': 'image/webp',
 };
 
-/** The pages for any browser: a file answers itself, a route the one page that all routes share. */
+/** Serves the built pages to any browser, with index.html as the fallback for routes. */
 function servePages(port: number): Promise<void> {
   const server = createServer((request, response) => {
     const { pathname } = new URL(request.url ?? '/', 'http://localhost');

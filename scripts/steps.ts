@@ -1,4 +1,4 @@
-// What the scripts share: a line for each step, programs run with their output kept for failures.
+// Shared by the scripts: prints a line for each step, and runs programs with their output kept for failures.
 import { spawn } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -7,7 +7,7 @@ export class StepFailed extends Error {}
 
 const seconds = (since: number) => `${((Date.now() - since) / 1000).toFixed(1)} s`;
 
-/** Prints one line for a finished step; what a failed one printed follows it. */
+/** Prints one line for a finished step, followed by its output if it failed. */
 export async function step<T>(title: string, work: () => Promise<T>): Promise<T> {
   const start = Date.now();
   try {
@@ -48,7 +48,7 @@ export function runPackage(folder: string, args: string[], options?: RunOptions)
   return run(process.execPath, [join(folder, program as string), ...args], options);
 }
 
-/** Ends the script with the messages of what failed. */
+/** Prints the errors and exits. */
 export function fail(errors: unknown[]): never {
   for (const error of errors) console.error(`\n${error instanceof StepFailed ? error.message : error}`);
   process.exit(1);

@@ -1,4 +1,4 @@
-// Programs that npm doesn't bring: a browser for the stand-in windows, fonts for Chinese text.
+// System dependencies that npm doesn't install: a browser for the stand-in windows, fonts for Chinese text.
 import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { run, StepFailed, step } from './steps.ts';
@@ -19,7 +19,7 @@ const needs = [
   { packages: ['gcc', 'libc6-dev'], present: () => Boolean(onPath('gcc')) },
 ];
 
-/** Installs what is missing where that can be done, and says in one sentence what to do where it can't. */
+/** Installs missing dependencies where possible, and otherwise prints one sentence of instructions. */
 export async function prepareSystem(): Promise<void> {
   if (process.platform !== 'linux') return;
   const missing = needs.filter((need) => !need.present()).flatMap((need) => need.packages);

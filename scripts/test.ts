@@ -7,7 +7,7 @@ import { fail, runPackage, step } from './steps.ts';
 import { prepareSystem } from './system.ts';
 
 const ENVIRONMENTS = ['.', 'bridge', 'web/main', 'helper', 'ui'];
-/** Tests reach what is built through these. */
+/** A test needs the build if it imports one of these files. */
 const READERS_OF_THE_BUILD = ['tests/helpers/zovo.ts', 'tests/helpers/built-page.ts', 'scripts/acceleration.ts'].map(
   normalize,
 );

@@ -1,4 +1,4 @@
-// Stands in for the module that hears one program: two of them play, each a tone of its own.
+// Stand-in for the per-program audio capture module: two fake programs, each playing its own tone.
 import type { AudioCapture } from '../web/main/system/audio-capture.ts';
 
 const PROGRAMS = [
@@ -24,7 +24,7 @@ export default {
     const started = performance.now();
     let frame = 0;
     timer = setInterval(() => {
-      // As many as the time asks for: timers are late.
+      // Derive the frame count from the elapsed time, since timers fire late.
       const frames = Math.round(((performance.now() - started) / 1000) * SAMPLE_RATE) - frame;
       const buffer = new Float32Array(frames * CHANNELS);
       for (let place = 0; place < buffer.length; place += 1) {

@@ -1,4 +1,4 @@
-// The hand that draws all artwork: dark rooms, rings of sound, light where somebody speaks.
+// The drawing primitives shared by all artwork: dark rooms, sound rings, and light around a speaker.
 import { svg } from '../../standins/service/art/svg.ts';
 
 export interface Picture {
@@ -22,7 +22,7 @@ export const ink = {
   green: '#6ce691',
 };
 
-/** The pairs of colours that people, games and communities are told apart by. */
+/** The colour pairs that distinguish people, games and communities. */
 export const duos = {
   violet: ['#4361ee', '#7b2ff7'],
   orange: ['#f76b1c', '#fad961'],
@@ -33,7 +33,7 @@ export const duos = {
 export type Duo = keyof typeof duos;
 
 let count = 0;
-/** A gradient with a name of its own; `use` stands where a colour would. */
+/** A gradient with a unique id; put `use` wherever a colour is expected. */
 export function linear([from, to]: readonly [string, string], angle = 135): { def: string; use: string } {
   const id = `g${++count}`;
   const turn = `rotate(${angle - 90} .5 .5)`;
@@ -95,12 +95,12 @@ export function listener(x: number, y: number, size: number, mood: 'wave' | 'smi
   </g>`;
 }
 
-/** A coin of energy, which rewards are counted in. */
+/** The coin that represents energy rewards. */
 export function coin(x: number, y: number, size: number, turn = 0): string {
   const gold = linear(['#ffe9a3', '#f09a1c'], 150);
   return `<g transform="translate(${x} ${y}) rotate(${turn}) scale(${size / 24})"><defs>${gold.def}</defs><circle cx="1" cy=".9" r="10.9" fill="#8a4b06"/><circle r="10.9" fill="${gold.use}" stroke="#fff2c4"/><path d="M1.5-8-6 1.5h5.5L-1.5 8 6-1.5H.5z" fill="#7a3d00"/></g>`;
 }
 
 const WORDMARK = `<g fill="none" stroke="COLOR" stroke-width="9" stroke-linejoin="round" stroke-linecap="round"><path d="M10 16h28L12 48h28"/><circle cx="67" cy="32" r="16"/><path d="m94 16 14 32 14-32"/><circle cx="147" cy="32" r="16"/></g><path d="M174 19a27 27 0 0 1 0 26" fill="none" stroke="${ink.accent}" stroke-width="4.500" stroke-linecap="round"/>`;
-/** The wordmark: four round letters, and the last one speaks. 184 x 64. */
+/** The wordmark: four round letters, the last one with sound waves. 184 x 64. */
 export const wordmark = (color: string = ink.text) => WORDMARK.replace('COLOR', color);

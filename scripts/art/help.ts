@@ -14,7 +14,7 @@ const words = (x: number, y: number, text: string, colour = ink.text, rest = '')
   `<text x="${x}" y="${y + 5}" font-size="14" font-family="'Noto Sans CJK SC','Microsoft YaHei UI',sans-serif" fill="${colour}" ${rest}>${text}</text>`;
 const glyph = (x: number, y: number, icon: Glyph, colour = ink.text) =>
   `<path transform="translate(${x - 10} ${y - 10}) scale(.833)" d="${pathOf(icon)}" fill="none" stroke="${colour}" stroke-width="1.8" stroke-linecap="round" stroke-linejoin="round"/>`;
-/** Stands for text that doesn't matter. */
+/** Placeholder bars for irrelevant text. */
 const lines = (x: number, y: number, widths: number[]) =>
   widths.map((w, i) => box(x, y + i * 28, w, 8, ink.line, 4)).join('');
 const sketch = (...parts: string[]) => picture(560, 280, box(0, 0, 560, 280, ink.page, 0), ...parts);
@@ -60,7 +60,7 @@ const voicePanel = (chosen: 0 | 1) =>
     ring(76 + chosen * 48, 228, 40, 30),
   );
 
-/** A control that ends at the right edge `x`, around the line `y`. */
+/** A control that ends at the right edge `x`, vertically centred on `y`. */
 type Control = (x: number, y: number) => string;
 const field =
   (text: string): Control =>

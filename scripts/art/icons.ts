@@ -1,4 +1,4 @@
-// Line icons as files, for pages that name them by address. The paths are the kit's.
+// Line icons as files, for pages that reference them by URL. The paths come from the kit.
 import * as kit from '../../ui/kit/display/icons.ts';
 import { ink, type Picture } from './drawing.ts';
 

@@ -1,4 +1,4 @@
-// Friends wanted: the dark room of the invitation dialog, where one seat is still free.
+// The invitation dialog's artwork: a dark room with one free seat.
 import { dice } from '../../standins/service/art/dice.ts';
 import { circle, coin, ink, linear, listener, type Picture, picture, radial, rect, rings } from './drawing.ts';
 
@@ -71,7 +71,7 @@ export function invitationRoom(): Picture {
   };
 }
 
-/** Stands behind what an invitation earns; its coin lies in the light at the upper right. */
+/** The background of the invitation reward card, with a lit coin at the upper right. */
 export function rewardCard(): Picture {
   const ground = linear(['#52390f', '#221c17'], 215);
   const light = radial(

@@ -1,4 +1,4 @@
-// Every picture that the pages name, except line icons and illustrations.
+// Every picture that the pages reference, except line icons and illustrations.
 
 import { likeness } from '../../standins/service/art/people/likeness.ts';
 import { at, clipped } from '../../standins/service/art/svg.ts';
@@ -65,7 +65,7 @@ const sharp = ({ width, height, svg }: Picture): Picture => ({
   svg: svg.replace(`width="${width}" height="${height}"`, `width="${width * 2}" height="${height * 2}"`),
 });
 
-/** The window's dark room: somebody speaks at the left, friends sit around in the rings. */
+/** The login window's artwork: a dark room with a speaker at the left, and friends in the sound rings. */
 function loginRoom(): Picture {
   const glow = radial(
     [
@@ -85,7 +85,7 @@ function loginRoom(): Picture {
     const seat = circle(x, y, size * 0.78, `fill="#14343b" stroke="${ink.accent}" stroke-opacity=".4"`);
     return `<g opacity="${o}">${seat}${listener(x, y, size, place % 2 ? 'dots' : 'smile')}</g>`;
   });
-  // The form stands there.
+  // Darkens the right side, behind the login form.
   const dusk = `<linearGradient id="dusk"><stop offset=".5" stop-color="#0d0e10" stop-opacity="0"/><stop offset=".66" stop-color="#0d0e10" stop-opacity=".94"/></linearGradient>`;
   return sharp(
     picture(
@@ -100,7 +100,7 @@ function loginRoom(): Picture {
   );
 }
 
-/** Nobody speaks for a while: the rings have gone grey, and the listener waits. */
+/** A silent room: grey rings around a waiting listener. */
 const quietRoom = () => {
   const glow = radial(
     [
@@ -257,10 +257,10 @@ const slogan = () =>
     `<text x="150" y="22" text-anchor="middle" font-family="HarmonyOS Sans SC, Microsoft YaHei UI, Noto Sans CJK SC, sans-serif" font-size="16" font-weight="600" letter-spacing="4" fill="${ink.muted}">一群人才叫开黑</text>`,
   );
 
-/** A neutral mark for a partner's step: what it does, never whose it is. */
+/** A neutral icon for a step handled by a third party: it shows the function, never the brand. */
 const partner = (duo: Duo, name: Glyph) => marked(96, duo, name);
 
-/** Somebody listens, and the seats around stay empty. */
+/** A listener surrounded by empty seats. */
 const nobody = () => {
   const seat = (x: number, y: number, size: number) =>
     circle(x, y, size, `fill="${ink.raised}" stroke="${ink.muted}" stroke-opacity=".5" stroke-dasharray="4 5"`);

@@ -12,14 +12,14 @@ export interface Application {
   service: Service;
   /** The page of the window that shows this route, once the window is visible. */
   visiblePage(route: string): Promise<Page>;
-  /** From the login page to the main window's, as a person does it. */
+  /** Signs in through the login form, and returns the main window's page. */
   signIn(account: { phone: string; password: string }): Promise<Page>;
   close(): Promise<void>;
 }
 
 const built = (file: string) => import(pathToFileURL(file).href);
 
-/** The built application on its stand-ins, as a person would start it for the first time. */
+/** Starts the built application on its stand-ins, as on a first launch. */
 export async function startApplication(): Promise<Application> {
   const service = await startService();
   const userData = mkdtempSync(join(tmpdir(), 'bench-'));
@@ -50,7 +50,7 @@ export async function startApplication(): Promise<Application> {
       return visiblePage('/discover');
     },
     async close() {
-      // An application that quits ends its process, which still has figures to tell.
+      // Quitting would exit this process before it has reported its figures.
       app.removeAllListeners('quit');
       await standin.close();
       await removeFolder(userData);
@@ -58,14 +58,14 @@ export async function startApplication(): Promise<Application> {
   };
 }
 
-/** Seconds of processor time that a page's own work has taken so far. */
+/** Returns a function that reads the seconds of processor time that the page has used so far. */
 export async function watchProcessor(page: Page): Promise<() => Promise<number>> {
   const cdp = await page.context().newCDPSession(page);
   await cdp.send('Performance.enable', { timeDomain: 'threadTicks' });
   return async () => {
     const { metrics } = await cdp.send('Performance.getMetrics');
     const time = (name: string) => metrics.find((metric) => metric.name === name)?.value ?? 0;
-    // Here the browser's driver brings the messages.
+    // Exclude DevTools commands, through which Playwright delivers the IPC messages.
     return time('TaskDuration') - time('DevToolsCommandDuration');
   };
 }

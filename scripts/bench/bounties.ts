@@ -24,7 +24,7 @@ export async function measure(): Promise<Figure[]> {
   await main.waitForTimeout(1000);
   const loadedWithHall = (await Promise.all(scripts)).filter((code) => VIEW_TEXTS.test(code)).length;
 
-  /** From the list's answer to the first frame in which an applicant can be chosen. */
+  /** From the list's response to the first frame in which an applicant can be chosen. */
   const openDetail = () =>
     opener.evaluate(async (element: HTMLElement) => {
       const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));

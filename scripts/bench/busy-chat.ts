@@ -12,7 +12,7 @@ const TEXTS = [
   '这把打野一直在下路，\n中路没人管',
 ];
 
-/** Up to 12 kB each: those that are too much to draw, and those that are just allowed. */
+/** Up to 12 kB each: texts over the rendering limits, and texts just within them. */
 const HOSTILE = [
   `${'~~a '.repeat(1400)}${'a~~ '.repeat(1400)}`,
   `${'|a'.repeat(250)}\n${'|-'.repeat(250)}\n${'a\n'.repeat(260)}`,
@@ -25,7 +25,7 @@ const HOSTILE = [
   '![](a)'.repeat(24),
 ];
 
-/** The processor time of the chat window while somebody writes much. */
+/** The processor time of the chat window under a flood of incoming messages. */
 export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
   const { users, push } = application.service.world;
@@ -78,7 +78,7 @@ export async function measure(): Promise<Figure[]> {
     }
   });
   const hostile: number[] = [];
-  /** Moves the last one out of sight, so that each is measured alone. */
+  /** Scrolls the previous message out of view, so that each is measured alone. */
   const clear = () => say('橘子汽水', 16, 0).then(() => sleep(600));
   for (const text of HOSTILE) hostile.push(await cost(1, async () => send('橘子汽水', text), clear));
   await application.close();

@@ -1,4 +1,4 @@
-/** React tells its developer tools of every commit. This counts the cards that were drawn again. */
+/** Counts card re-renders through the hook that React calls for its developer tools on every commit. */
 export const countCardRedraws = (place: string) => `{
   const seen = new WeakMap();
   const visit = (fiber) => {

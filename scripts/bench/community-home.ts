@@ -7,7 +7,7 @@ const ROUNDS = 5;
 const TYPED = 'wan shang ba dian ban kai hei, lai de kou yi! ';
 /** 10,000 characters in 200 paragraphs. */
 const ARTICLE = `<p><b>${'要点'.repeat(5)}</b>${'先保护自己再保护输出'.repeat(4)}</p>`.repeat(200);
-/** Texts that only the editor's and the cropper's code hold. */
+/** Strings found only in the editor's and the cropper's code. */
 const LATE_CODE = /insertUnorderedList|image-cropper|date-picker/;
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
@@ -33,7 +33,7 @@ export async function measure(): Promise<Figure[]> {
   await main.getByText('第 300 篇').waitFor();
   const lateCode = (await Promise.all(scripts)).filter((code) => LATE_CODE.test(code)).length;
 
-  // A reload each time, so that no cached list is drawn; the answer is held back until the start-up has come to rest.
+  // Reloads each time to avoid a cached list; the response is held back until start-up is idle.
   const processorTime = await watchProcessor(main);
   const drawn: number[] = [];
   let answeredAt = 0;

@@ -4,7 +4,7 @@ import { startApplication, watchProcessor } from './application.ts';
 import type { Figure } from './figure.ts';
 
 const TABS = ['订单管理', '评价管理', '服务资料', '收益与提现', '信用中心', '服务细则', '工作台'];
-/** Texts that only the wizard, its terms and the workspace hold. */
+/** Strings found only in the code of the wizard, its terms and the workspace. */
 const LATER_CODE = /ZOVO COMPANION|重要须知|陪玩工作台/;
 const TYPED = 'patient support player, clear calls, no pressure';
 

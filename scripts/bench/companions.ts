@@ -7,7 +7,7 @@ const CASHIER_SECONDS = 20;
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
 
-/** Presses the element and answers the times of the press and of the first frame that shows `wanted` so often. */
+/** Clicks the element, and returns the times of the click and of the first frame with `count` matches of `wanted`. */
 const pressUntil = (page: Page, pressed: string, wanted: string, count: number) =>
   page.locator(pressed).evaluate(
     async (element: HTMLElement, { wanted, count }) => {
@@ -55,7 +55,7 @@ export async function measure(): Promise<Figure[]> {
     await cdp.send('HeapProfiler.collectGarbage');
     return (await cdp.send('Runtime.getHeapUsage')).usedSize;
   };
-  // The first openings load and compile code, which stays.
+  // Warm up: the first openings load and compile code, which stays in memory.
   const before = await heapAfter(25);
   const openings: number[] = [];
   const after = await heapAfter(50, openings);

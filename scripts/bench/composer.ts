@@ -5,7 +5,7 @@ import type { Figure } from './figure.ts';
 const TEXT = 'wan shang ba dian ban kai hei, lai de kou yi, hui kai tuan de you xian! ';
 const ROUNDS = 7;
 
-/** Somebody types beside a conversation of 5,000 messages. */
+/** Measures typing beside a conversation of 5,000 messages. */
 export async function measure(): Promise<Figure[]> {
   const browser = await launchBrowser();
   const page = await openBuiltPage(browser, '/gallery/messages?rows=5000');

@@ -1,4 +1,4 @@
-// A page with a conversation that has grown all evening.
+// A benchmark page with a very long conversation.
 import { QueryClientProvider } from '@tanstack/react-query';
 import { createRoot } from 'react-dom/client';
 import { conversation, manyRows, say } from '../../ui/app/gallery/messages-gallery.tsx';
@@ -9,7 +9,7 @@ import { queryClient } from '../../ui/service/query-client.ts';
 
 const count = { drawn: 0 };
 const { log, hear } = conversation(manyRows(5000), true);
-/** Asked each time a row is drawn. */
+/** Called each time a row renders. */
 const bubble = () => {
   count.drawn += 1;
   return {};
@@ -30,7 +30,7 @@ log.open();
 
 const frame = () => new Promise<void>((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
 
-/** The log hands live rows over in batches. */
+/** The message log delivers live rows in batches. */
 const settled = () => sleep(150).then(frame);
 
 Object.assign(globalThis, {

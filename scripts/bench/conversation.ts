@@ -11,7 +11,7 @@ export async function measure(): Promise<Figure[]> {
     input: 'scripts/bench/conversation-page.tsx',
     write: false,
     platform: 'browser',
-    // The built pages have it.
+    // The CSS comes from the built pages.
     moduleTypes: { '.css': 'empty' },
     transform: { define: { 'process.env.NODE_ENV': '"production"' } },
     output: { codeSplitting: false },

@@ -26,7 +26,7 @@ const timeReturn = (page: Page) =>
     return performance.now() - start;
   });
 
-/** The slowest key of a search that first matches everything, then less and less, and is deleted again. */
+/** The slowest keystroke of a search that first matches everything, then narrows, and is deleted again. */
 const timeKeys = (page: Page) =>
   page.getByLabel('搜索学校', { exact: true }).evaluate(async (input: HTMLInputElement) => {
     const times: number[] = [];
@@ -90,7 +90,7 @@ export async function measure(): Promise<Figure[]> {
   await main.waitForTimeout(2000);
   const drawn = await main.evaluate<number>('redraws');
   await main.waitForTimeout(WATCH_MS);
-  // A counter that never saw the first drawing would prove nothing.
+  // NaN if the counter missed the first render, since a count of 0 would then prove nothing.
   const redraws = drawn > 0 ? (await main.evaluate<number>('redraws')) - drawn : Number.NaN;
 
   await application.close();

@@ -42,7 +42,7 @@ export async function measure(): Promise<Figure[]> {
   await main.getByRole('button', { name: '能量补给站' }).waitFor();
   const cdp = await main.context().newCDPSession(main);
 
-  // Measured first, so that collecting what the many openings below leave behind doesn't count.
+  // Measured first, so that garbage collection after the many openings below doesn't count.
   await timeOpening(main);
   await main.waitForTimeout(5000);
   const busy = await watchProcessor(main);
@@ -59,7 +59,7 @@ export async function measure(): Promise<Figure[]> {
     await cdp.send('HeapProfiler.collectGarbage');
     return (await cdp.send('Runtime.getHeapUsage')).usedSize;
   };
-  // The first openings load and compile code, which stays.
+  // Warm up: the first openings load and compile code, which stays in memory.
   const warm = await heapAfter(20);
   const openings: number[] = [];
   const growth = (await heapAfter(50, openings)) / warm - 1;

@@ -37,7 +37,7 @@ export async function measure(): Promise<Figure[]> {
 
   const cdp = await main.context().newCDPSession(main);
   const memory = async () => {
-    // The browser's driver keeps what the page logs.
+    // DevTools retains everything that the page logs.
     await cdp.send('Runtime.discardConsoleEntries');
     await cdp.send('HeapProfiler.collectGarbage');
     return (await cdp.send('Runtime.getHeapUsage')).usedSize;
@@ -49,7 +49,7 @@ export async function measure(): Promise<Figure[]> {
       await main.waitForTimeout(30);
     }
   };
-  // What is made once stays: the query cache, pictures, and the code that the engine compiles for what it runs often.
+  // Warm up one-time allocations: the query cache, pictures, and JIT-compiled code.
   for (let visit = 0; visit < 2 * VISITS; visit += 1) await visitAll();
   const before = await memory();
   for (let visit = 0; visit < VISITS; visit += 1) await visitAll();

@@ -1,4 +1,4 @@
-/** One measurement beside its aim: at most that much. */
+/** One measurement with its aim, which is an upper bound. */
 export interface Figure {
   name: string;
   value: number;

@@ -6,7 +6,7 @@ import type { Figure } from './figure.ts';
 
 const SECONDS = 10;
 
-/** What a window in voice tells: ten people, two of whom speak at a time. Every second one hands over to another. */
+/** Simulates the overlay feed of a call: ten people, two speaking at a time, with a change of speaker every second. */
 function speak() {
   const began = Date.now();
   setInterval(() => {

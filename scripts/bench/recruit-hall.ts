@@ -20,7 +20,7 @@ const rooms = Array.from({ length: ROOMS }, (_, place) => ({
   members: [1, 2, 3].map((user_id) => ({ user_id })),
 }));
 
-/** Every further tag makes a list that isn't cached: from its answer's last byte to the frame that shows its cards. */
+/** Each added tag requests an uncached list. Times from the response's last byte to the frame that shows its cards. */
 const timeFilter = (page: Page, tag: string) =>
   page.getByRole('button', { name: tag, exact: true }).evaluate(async (chip: HTMLElement, list) => {
     const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
@@ -49,7 +49,7 @@ export async function measure(): Promise<Figure[]> {
   await main.waitForTimeout(1000);
   const drawn = await main.evaluate<number>('redraws');
   await main.waitForTimeout(WATCH_MS);
-  // A counter that never saw the first drawing would prove nothing.
+  // NaN if the counter missed the first render, since a count of 0 would then prove nothing.
   const redraws = drawn > 0 ? (await main.evaluate<number>('redraws')) - drawn : Number.NaN;
 
   await application.close();

@@ -61,7 +61,7 @@ export async function measure(): Promise<Figure[]> {
   await page.evaluate(WATCH_CAPTURES);
   await dialog.getByRole('button', { name: '麦克风测试' }).click();
   await page.waitForFunction('tracks.length > 0');
-  // The start itself redraws the tab once; what counts is the running test.
+  // Starting re-renders the tab once; count only the changes while the microphone test runs.
   await dialog.locator('[role=img] .bg-accent').first().waitFor({ state: 'attached' });
   const { bars, others } = await dialog.evaluate(async (element) => {
     const changed = { bars: 0, others: 0 };

@@ -18,7 +18,7 @@ export async function measure(): Promise<Figure[]> {
     const main = await application.visiblePage('/discover');
     await main.getByText('搜索社区...').waitFor();
     times.push(performance.now() - start);
-    // Not at once: it closes the page, which could no longer answer.
+    // Deferred: the call closes the page, so `evaluate` would never return.
     await main.evaluate('localStorage.clear(); void setTimeout(auth.logout)');
   }
   await application.close();

@@ -35,7 +35,7 @@ const switchTo = (page: Page, name: string) =>
     [name, MESSAGES, MEMBERS] as const,
   );
 
-/** How many rows of both lists are drawn during the work. React leaves an element's latest props on it. */
+/** How many rows of both lists re-render during the work, judged by the props that React stores on each element. */
 async function rowsRedrawn(page: Page, work: () => Promise<unknown>): Promise<number> {
   const drawnProps = () =>
     page.evaluateHandle(
@@ -51,7 +51,7 @@ async function rowsRedrawn(page: Page, work: () => Promise<unknown>): Promise<nu
   return (await drawnProps()).evaluate((after, old) => after.filter((props) => !old.includes(props)).length, before);
 }
 
-/** Scrolls the shown list of members to its end until the last page has come. */
+/** Scrolls the member list to its end until the last page has loaded. */
 async function loadAllMembers(page: Page): Promise<void> {
   const list = page.locator(MEMBERS);
   while (!(await list.textContent())?.includes(`路人 ${MANY}`)) {

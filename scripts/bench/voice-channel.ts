@@ -8,7 +8,7 @@ import type { Figure } from './figure.ts';
 const SECONDS = 10;
 const WATCHES = 50;
 
-/** React keeps the inputs of an element's last drawing on it: other ones mean that its tile was drawn again. */
+/** React stores an element's last props on it: different props mean that its tile re-rendered. */
 const countRedraws = (page: Page) =>
   page.evaluate(async (seconds) => {
     const grid = document.querySelector('[data-participant-count]') as Element;
@@ -35,7 +35,7 @@ const countRedraws = (page: Page) =>
     return count;
   }, SECONDS);
 
-/** Ends with the preview showing its still again. */
+/** Ends with the preview showing its thumbnail again. */
 const watchAndLeave = (page: Page) =>
   page.evaluate(async (watches) => {
     const until = async (selector: string) => {
@@ -53,7 +53,7 @@ const watchAndLeave = (page: Page) =>
     await until('article img[src^="data:image/png"]');
   }, WATCHES);
 
-/** Also those that are out of the page and still held by something. */
+/** Includes detached video elements that are still retained. */
 async function countVideos(page: Page): Promise<number> {
   const cdp = await page.context().newCDPSession(page);
   const { result } = await cdp.send('Runtime.evaluate', { expression: 'HTMLVideoElement.prototype' });

@@ -1,4 +1,4 @@
-// A page with fifty people in a voice channel. Four of them talk at a time; every second one hands over to another.
+// A page with fifty people in a voice channel. Four talk at a time, with a change of speaker every second.
 import { memo } from 'react';
 import { createRoot } from 'react-dom/client';
 import type { TRTC } from 'trtc-sdk-v5';
@@ -34,7 +34,7 @@ const client = {
     }, interval);
   },
 };
-/** Does nothing where nothing else is said. Without a `then`, or it would count as a promise. */
+/** A stub whose unlisted methods are async no-ops. It has no `then`, or it would count as a promise. */
 const anything = <T extends object>(known: object): T =>
   new Proxy(known, {
     get: (target, name) => (name === 'then' ? undefined : (Reflect.get(target, name) ?? (async () => {}))),

@@ -11,7 +11,7 @@ export async function measure(): Promise<Figure[]> {
   const main = await application.signIn(accounts[1] as (typeof accounts)[number]);
   await joinVoiceChannel(main);
 
-  // Away from the channel's own view, whose tiles have a measurement of their own.
+  // Leave the channel's view, whose tiles are measured separately.
   await main.getByRole('list', { name: '频道' }).getByText('公告', { exact: true }).click();
   await pressInPanel(main, '开始录音');
   await main.getByRole('button', { name: '停止录音' }).waitFor();
@@ -38,7 +38,7 @@ export async function measure(): Promise<Figure[]> {
     await cdp.send('HeapProfiler.collectGarbage');
     return (await cdp.send('Runtime.getHeapUsage')).usedSize;
   };
-  // What a worklet holds lies outside the page's heap, so the contexts are counted too.
+  // A worklet's memory is outside the page's heap, so the audio contexts are counted too.
   const audioContexts = async () => {
     const { result } = await cdp.send('Runtime.evaluate', { expression: 'AudioContext.prototype' });
     const { objects } = await cdp.send('Runtime.queryObjects', { prototypeObjectId: result.objectId ?? '' });

@@ -16,7 +16,7 @@ export async function measure(): Promise<Figure[]> {
   });
   const browser = await launchBrowser();
   const page = await browser.newPage();
-  // Some of what a page keeps is refused to one without an address.
+  // Some storage APIs are denied to a page without an origin.
   await page.route('**', (route) => route.fulfill({ contentType: 'text/html', body: '<body></body>' }));
   await page.goto('http://localhost/');
   await page.addScriptTag({ content: output[0].code, type: 'module' });

@@ -1,10 +1,10 @@
-// What the chat cloud knows: groups with their members and one log for each conversation. What a person sees of it, from
-// unread counts to the list of conversations, is worked out for who asks.
+// The chat cloud's state: groups with their members, and one log for each conversation. Each user's view, from unread
+// counts to the list of conversations, is computed on request.
 import { randomUUID } from 'node:crypto';
 import { type Conversation, type IMMessage, type Profile, TYPES } from '../../ui/messaging/session/sdk.ts';
 import type { World } from '../service/world.ts';
 
-/** The cloud's refusal, with its number. */
+/** An error response of the cloud, with its code. */
 export class ChatRefusal extends Error {
   readonly code: number;
 
@@ -21,7 +21,7 @@ interface Entry extends Content {
   from: string;
   time: number;
   sequence: number;
-  /** Its place among all messages of the cloud. */
+  /** The entry's position among all messages of the cloud. */
   order: number;
   isRevoked: boolean;
   deletedFor: Set<string>;
@@ -34,14 +34,14 @@ export interface Log {
   isGroup: boolean;
   members: Set<string>;
   entries: Entry[];
-  /** For each member the last sequence read, and the last one cleared away. */
+  /** For each member: the last sequence number read, and the last one cleared. */
   read: Map<string, number>;
   cleared: Map<string, number>;
-  /** For each member of a group: what has arrived since they signed in or last read it. */
+  /** For each member of a group: the number of messages since they signed in or last read it. */
   live: Map<string, number>;
-  /** Members who have it in their list although nothing was said. */
+  /** Members whose list shows the conversation although it has no messages. */
   listed: Set<string>;
-  /** Members who want to hear nothing of it. */
+  /** Members who have muted the conversation. */
   quiet: Set<string>;
 }
 
@@ -57,7 +57,7 @@ export class Cloud {
     for (let bucket = 0; bucket < 50; bucket++) this.addGroup(`gv_${bucket}`, '');
   }
 
-  /** How many messages there have been. */
+  /** The total number of messages so far. */
   get order(): number {
     return this.count;
   }
@@ -83,7 +83,7 @@ export class Cloud {
     return this.add(id, name, true, members);
   }
 
-  /** Rooms have their group as long as there is anything to say about them. */
+  /** A room's group is created on first use, and outlives the room. */
   group(id: string): Log | undefined {
     const room = this.world.rooms.get(id);
     return this.logs.get(id) ?? (room && this.addGroup(id, room.room_name));
@@ -95,7 +95,7 @@ export class Cloud {
     return this.logs.get(id) ?? this.add(id, '', false, members);
   }
 
-  /** The log behind a conversation id, as that member knows it. */
+  /** The log for a conversation id, from that user's point of view. */
   logOf(user: string, conversationID: string): Log {
     if (conversationID.startsWith('C2C')) return this.direct(user, conversationID.slice(3));
     const group = this.group(conversationID.replace(/^GROUP/, ''));
@@ -120,7 +120,7 @@ export class Cloud {
       isRevoked: false,
       deletedFor: new Set(),
     };
-    // What the broadcast groups say is about this moment only.
+    // Messages of the broadcast groups are transient and not stored.
     if (!log.id.startsWith('gv_')) log.entries.push(entry);
     return entry;
   }
@@ -179,7 +179,7 @@ export class Cloud {
     log.live.delete(user);
   }
 
-  /** Meeting groups, as all of ours are, have no count at the cloud: the SDK counts their live messages. */
+  /** All our groups are meeting groups, which have no unread count in the cloud: the SDK counts their live messages. */
   private unreadOf(user: string, log: Log): number {
     if (log.isGroup) return log.live.get(user) ?? 0;
     const read = log.read.get(user) ?? 0;
@@ -206,7 +206,7 @@ export class Cloud {
     } as Conversation;
   }
 
-  /** The latest first; a direct one exists once something was said. */
+  /** Newest first; a direct conversation exists once it has a message. */
   conversations(user: string): Conversation[] {
     const latest = (log: Log) => this.shown(user, log).at(-1)?.order ?? 0;
     return this.logsOf(user)
@@ -215,7 +215,7 @@ export class Cloud {
       .map((log) => this.conversation(user, log));
   }
 
-  /** Of a conversation with several hits the cloud says only how many they are. */
+  /** For a conversation with several hits, the cloud returns only their count. */
   search(user: string, words: string[], count: number) {
     return this.logsOf(user)
       .map((log) => {

@@ -29,7 +29,7 @@ interface Frame {
   order?: number;
 }
 
-/** One WebSocket to the service; `ended` is called when it closes from the other side. */
+/** One WebSocket to the service; `ended` is called when the remote side closes it. */
 async function connect(hear: (frame: Frame) => void, ended: () => void) {
   const socket = new WebSocket(`${settings.SERVICE_BASE_URL.replace(/^http/, 'ws')}/chat`);
   const calls = new Map<number, { resolve: (data: never) => void; reject: (error: Error) => void }>();
@@ -88,9 +88,9 @@ function hear({ event = '', data, order }: Frame) {
   if (session && order !== undefined) session.order = order;
   if (event === EVENTS.TOTAL_UNREAD_MESSAGE_COUNT_UPDATED) unread = data as number;
   const { type } = (data ?? {}) as { type?: string };
-  // After every other end than an expired credential the SDK signs out by itself, before it tells why.
+  // For every kick except an expired credential, the SDK signs out by itself before it emits the event.
   if (event === EVENTS.KICKED_OUT && type !== String(TYPES.KICKED_OUT_USERSIG_EXPIRED)) leave();
-  // After that one it still counts as signed in, but nothing reaches the cloud until a logout and a new login.
+  // After an expired credential it stays signed in, but nothing reaches the cloud until a logout and a new login.
   else if (event === EVENTS.KICKED_OUT) disconnect();
   emit(event, data);
 }
@@ -109,7 +109,7 @@ async function enter(wanted: Login) {
   return session.missed;
 }
 
-/** A lost network is the SDK's own affair: the session stays ready, and what was missed arrives afterwards. */
+/** The SDK handles network loss itself: the session stays ready, and missed messages arrive after reconnecting. */
 async function repair() {
   connection = undefined;
   emit(EVENTS.NET_STATE_CHANGE, { state: 'disconnected' });
@@ -148,7 +148,7 @@ function leave() {
   emit(EVENTS.SDK_NOT_READY);
 }
 
-/** A call that the service answers. Without a session it throws at once, as most of the SDK's do. */
+/** Wraps a call that goes to the service. Without a session it throws synchronously, as most SDK calls do. */
 const remote =
   (operation: string) =>
   (...options: unknown[]) => {
@@ -181,7 +181,7 @@ const create =
     } as IMMessage;
   };
 
-/** The files of messages that weren't sent yet, by message id. */
+/** The files of unsent messages, by message payload. */
 const files = new WeakMap<object, File>();
 const keep = <T extends object>(payload: T, file: File): T => {
   files.set(payload, file);

@@ -1,10 +1,10 @@
-// What people said before anybody signed in.
+// The seeded chat history.
 import { TYPES } from '../../ui/messaging/session/sdk.ts';
 import { drawPicture, picture } from '../service/art/picture.ts';
 import type { User, World } from '../service/world.ts';
 import type { Cloud, Log } from './cloud.ts';
 
-/** Minutes ago, who, and what: a text, or the payload of a custom message. */
+/** Minutes ago, the sender, and the content: a text, or the payload of a custom message. */
 type Line = [minutes: number, who: string, what: string | object];
 
 const DAY = 1440;
@@ -128,7 +128,7 @@ export function seedConversations(cloud: Cloud, world: World): void {
   ]);
   cloud.markRead(id(ME), notices);
 
-  // The oldest conversation first, since the list is ordered by the last message said.
+  // The oldest conversation first, since the list is ordered by the last message posted.
   const conversations = Object.entries(DIRECT).sort(
     ([, a], [, b]) => (b.lines.at(-1)?.[0] ?? 0) - (a.lines.at(-1)?.[0] ?? 0),
   );

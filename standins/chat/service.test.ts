@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { WebSocket } from 'ws';
 import { requestFriend } from '../service/friends.ts';
 import { accounts } from '../service/seed/people.ts';
@@ -15,10 +15,10 @@ beforeAll(async () => {
 });
 afterAll(() => service.close());
 
-// biome-ignore lint/suspicious/noExplicitAny: each call answers something else
+// biome-ignore lint/suspicious/noExplicitAny: each call returns a different type
 type Answer = any;
 
-/** A window's connection: calls one after the other, and what it heard meanwhile. */
+/** Opens a window's connection, which makes sequential calls and records the events that it receives. */
 async function open(user: User, seconds = 60) {
   const socket = new WebSocket(`${service.url.replace('http', 'ws')}/chat`);
   await new Promise((resolve) => socket.on('open', resolve));
@@ -39,51 +39,53 @@ async function open(user: User, seconds = 60) {
   return { ask, login, heard, close: () => socket.close() };
 }
 
-test('it refuses what the cloud refuses', async () => {
-  const [me] = users;
-  expect((await (await open(me, -1)).login()).code).toBe(70001);
-  const { ask, login } = await open(me);
-  expect((await ask('getConversationList')).code).toBe(2024);
-  await login();
-  expect((await ask('joinGroup', { groupID: 'ch_0' })).code).toBe(10010);
-  expect((await ask('joinGroup', { groupID: 'gv_49' })).data.status).toBe('JoinedSuccess');
-  expect((await ask('joinGroup', { groupID: 'gv_49' })).data.status).toBe('AlreadyInGroup');
-  expect((await ask('createGroup', { groupID: 'gv_49', name: '' })).code).toBe(10021);
+describe('the stand-in chat cloud', () => {
+  test('rejects what the real cloud rejects', async () => {
+    const [me] = users;
+    expect((await (await open(me, -1)).login()).code).toBe(70001);
+    const { ask, login } = await open(me);
+    expect((await ask('getConversationList')).code).toBe(2024);
+    await login();
+    expect((await ask('joinGroup', { groupID: 'ch_0' })).code).toBe(10010);
+    expect((await ask('joinGroup', { groupID: 'gv_49' })).data.status).toBe('JoinedSuccess');
+    expect((await ask('joinGroup', { groupID: 'gv_49' })).data.status).toBe('AlreadyInGroup');
+    expect((await ask('createGroup', { groupID: 'gv_49', name: '' })).code).toBe(10021);
 
-  const stranger = [...service.world.users.values()].find(({ nickname }) => nickname === '雾岛') as User;
-  requestFriend(service.world, stranger, me);
-  const userID = String(stranger.id);
-  expect((await ask('acceptFriendApplication', { userID })).code).toBeUndefined();
-  expect((await ask('acceptFriendApplication', { userID })).code).toBe(30614);
-  const remove = async () => (await ask('deleteFriend', { userIDList: [userID] })).data.failureUserIDList;
-  expect([await remove(), await remove()]).toEqual([[], [{ userID, code: 2700 }]]);
-  stranger.blocked.add(me.id);
-  const message = { to: userID, conversationType: 'C2C', type: 'TIMTextElem', payload: { text: '在吗' } };
-  expect((await ask('sendMessage', message)).code).toBe(20007);
-});
+    const stranger = [...service.world.users.values()].find(({ nickname }) => nickname === '雾岛') as User;
+    requestFriend(service.world, stranger, me);
+    const userID = String(stranger.id);
+    expect((await ask('acceptFriendApplication', { userID })).code).toBeUndefined();
+    expect((await ask('acceptFriendApplication', { userID })).code).toBe(30614);
+    const remove = async () => (await ask('deleteFriend', { userIDList: [userID] })).data.failureUserIDList;
+    expect([await remove(), await remove()]).toEqual([[], [{ userID, code: 2700 }]]);
+    stranger.blocked.add(me.id);
+    const message = { to: userID, conversationType: 'C2C', type: 'TIMTextElem', payload: { text: '在吗' } };
+    expect((await ask('sendMessage', message)).code).toBe(20007);
+  });
 
-test('history comes in pages, a cleared one stays gone, and what was missed arrives with the next login', async () => {
-  const [me, host] = users;
-  const [mine, theirs] = [await open(me), await open(host)];
-  const [{ data: first }] = [await mine.login(), await theirs.login()];
-  mine.close();
-  const conversationID = `C2C${me.id}`;
-  for (let count = 1; count <= 25; count += 1) {
-    const payload = { text: `第 ${count} 条` };
-    await theirs.ask('sendMessage', { to: String(me.id), conversationType: 'C2C', type: 'TIMTextElem', payload });
-  }
-  const again = await open(me);
-  const { missed } = (await again.login(first.order)).data;
-  expect(missed).toHaveLength(25);
-  expect(missed[0]).toMatchObject({ conversationID: `C2C${host.id}`, flow: 'in' });
+  test('pages the history, keeps a cleared one empty, and delivers missed messages at the next login', async () => {
+    const [me, host] = users;
+    const [mine, theirs] = [await open(me), await open(host)];
+    const [{ data: first }] = [await mine.login(), await theirs.login()];
+    mine.close();
+    const conversationID = `C2C${me.id}`;
+    for (let count = 1; count <= 25; count += 1) {
+      const payload = { text: `第 ${count} 条` };
+      await theirs.ask('sendMessage', { to: String(me.id), conversationType: 'C2C', type: 'TIMTextElem', payload });
+    }
+    const again = await open(me);
+    const { missed } = (await again.login(first.order)).data;
+    expect(missed).toHaveLength(25);
+    expect(missed[0]).toMatchObject({ conversationID: `C2C${host.id}`, flow: 'in' });
 
-  const page = (await theirs.ask('getMessageList', { conversationID })).data;
-  expect([page.messageList.length, page.messageList.at(-1).payload.text]).toEqual([20, '第 25 条']);
-  const before = { conversationID, nextReqMessageID: page.nextReqMessageID };
-  expect((await theirs.ask('getMessageList', before)).data.messageList.at(-1).payload.text).toBe('第 5 条');
+    const page = (await theirs.ask('getMessageList', { conversationID })).data;
+    expect([page.messageList.length, page.messageList.at(-1).payload.text]).toEqual([20, '第 25 条']);
+    const before = { conversationID, nextReqMessageID: page.nextReqMessageID };
+    expect((await theirs.ask('getMessageList', before)).data.messageList.at(-1).payload.text).toBe('第 5 条');
 
-  await theirs.ask('deleteConversation', { conversationIDList: [conversationID] });
-  expect((await theirs.ask('getMessageList', { conversationID })).data.messageList).toEqual([]);
-  const kept = await again.ask('getMessageList', { conversationID: `C2C${host.id}` });
-  expect(kept.data.messageList).toHaveLength(20);
+    await theirs.ask('deleteConversation', { conversationIDList: [conversationID] });
+    expect((await theirs.ask('getMessageList', { conversationID })).data.messageList).toEqual([]);
+    const kept = await again.ask('getMessageList', { conversationID: `C2C${host.id}` });
+    expect(kept.data.messageList).toHaveLength(20);
+  });
 });

@@ -25,7 +25,7 @@ type Operations = {
   [K in keyof ChatAnswers]: (user: User, ...options: Parameters<ChatClient[K]>) => ChatAnswers[K];
 };
 
-/** What a window sends: a call, answered under the same id. */
+/** A request from a window; the response carries the same id. */
 interface Call {
   id: number;
   operation: string;
@@ -35,7 +35,7 @@ interface Call {
 export interface Login {
   userID: string;
   userSig: string;
-  /** The last message that the window heard of, when it comes back after a lost connection. */
+  /** The last message that the window received, sent when it reconnects. */
   after?: number;
 }
 
@@ -62,7 +62,7 @@ export default group((api, world, sockets) => {
     tell(user, 'TOTAL_UNREAD_MESSAGE_COUNT_UPDATED', cloud.unread(user));
   };
 
-  /** To every window of the members but the one that sent it. */
+  /** Posts a message and delivers it to all of the members' windows except the sending one. */
   const deliver = (log: Log, from: string, content: Parameters<Cloud['post']>[2], sender?: WebSocket) => {
     const entry = cloud.post(log, from, content);
     const online = new Set([...windows.values()].map(({ id }) => String(id)).filter((id) => log.members.has(id)));

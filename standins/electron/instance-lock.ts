@@ -11,8 +11,8 @@ const isAlive = (pid: number): boolean => {
 };
 
 /**
- * One running process a folder. A further one leaves its command line for the first, which watches for it. Everything
- * is done at once, since the real call answers at once; undefined when another process holds the lock.
+ * Allows one running process per folder. A second one writes its command line to a file that the first watches.
+ * Synchronous, like the real call; returns undefined when another process holds the lock.
  */
 export function takeInstanceLock(
   folder: string,
@@ -38,7 +38,7 @@ export function takeInstanceLock(
       rmSync(mail);
       onSecond(argv, workingDirectory);
     } catch {
-      // Half written or already read: another change follows or came before.
+      // The file is half written or already consumed: another change event handles it.
     }
   });
   watcher.unref();

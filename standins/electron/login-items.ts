@@ -3,10 +3,10 @@
 const OWN_NAME = 'electron.app.Zovo';
 
 const unquoted = (path: string) => path.replace(/^"(.*)"$/, '$1');
-/** Electron takes the path that it is asked for as a command line: without quotes it ends at its first space. */
+/** Electron parses the queried path as a command line: without quotes it ends at the first space. */
 const programOf = (path: string) => (path.startsWith('"') ? unquoted(path) : (path.split(' ')[0] as string));
 
-/** By their names; tests put older ones here. */
+/** The entries by name; tests add older ones here. */
 export const loginItems = new Map<string, Electron.LaunchItems>();
 
 export function readLoginItems({

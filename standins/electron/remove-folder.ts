@@ -1,7 +1,7 @@
 import { rmSync } from 'node:fs';
 import { setTimeout } from 'node:timers/promises';
 
-/** Deletes a browser's folder, in which its last processes may still write for a moment. */
+/** Deletes a browser's folder, retrying because its last processes may still be writing to it. */
 export async function removeFolder(path: string): Promise<void> {
   for (let tries = 1; ; tries += 1) {
     try {

@@ -9,9 +9,9 @@ export class PlayedVoiceCloud {
   /** Each open socket, with the user who joined through it. */
   readonly sockets = new Map<WebSocket, string | undefined>();
   readonly requests: { command: string; userId?: string; data: unknown }[] = [];
-  /** Like a firewall that lets HTTPS through and no socket. */
+  /** Simulates a firewall that allows HTTPS but blocks WebSockets. */
   refusesSockets = false;
-  /** A refusal of the scheduling request, such as 70001 for expired credentials. */
+  /** The error code for the scheduling request, such as 70001 for expired credentials. */
   schedulingCode = 0;
 
   get joins(): number {
@@ -63,7 +63,7 @@ export class PlayedVoiceCloud {
     }
   }
 
-  /** Breaks every socket; the SDK dials again by itself. */
+  /** Terminates every socket; the SDK reconnects by itself. */
   cut(): void {
     for (const socket of this.sockets.keys()) socket.terminate();
   }

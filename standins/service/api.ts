@@ -1,4 +1,4 @@
-// How a group of operations is registered with the service: paths as the catalogue writes them, answers as plain values.
+// Registers a group of operations with the service: paths as in the catalogue, responses as plain values.
 import type { Hono } from 'hono';
 import type { Sockets } from './sockets.ts';
 import type { User, World } from './world.ts';
@@ -22,12 +22,12 @@ type Verb<Caller> = <Path extends string>(path: Path, answer: Answer<Path, Calle
 export interface Route {
   method: string;
   path: string;
-  /** Whether it answers callers without a token. */
+  /** Whether the route accepts callers without a token. */
   open: boolean;
   answer: (call: Call<string, never>) => unknown;
 }
 
-/** A request that the service understood and turned down; `code` is the envelope's. */
+/** A request that the service understood and rejected; `code` goes into the response envelope. */
 export class Refusal extends Error {
   readonly status: number;
   readonly code: number;
@@ -43,7 +43,7 @@ const methods = ['get', 'post', 'put', 'patch', 'delete'] as const;
 type Verbs<Caller> = Record<(typeof methods)[number], Verb<Caller>>;
 
 export interface Api extends Verbs<User> {
-  /** Operations that answer callers without a token too. */
+  /** Operations that also accept callers without a token. */
   open: Verbs<User | undefined>;
   /** Pages and files outside the operations. */
   web: Hono;

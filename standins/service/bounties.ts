@@ -1,4 +1,4 @@
-// Reward tasks: the publisher's reward is held until the task is done, given back, or decided by the platform.
+// Bounties: the publisher's reward is held in escrow until the task is completed, refunded, or arbitrated.
 import { rewardDeal } from './credit.ts';
 import { notify } from './notices.ts';
 import type { User, World } from './world.ts';
@@ -13,7 +13,7 @@ export enum BountyStatus {
 }
 
 export enum Escrow {
-  /** Of a bounty from before rewards were held. */
+  /** For a bounty that predates escrow. */
   None,
   Held,
   Settled,
@@ -117,7 +117,7 @@ export function startBounty(world: World, bounty: Bounty): void {
   tellOfBounty(world, bounty.selected?.user, bounty, '已开启。');
 }
 
-/** Gives the reward back. */
+/** Refunds the reward. */
 export function closeBounty(world: World, bounty: Bounty): void {
   bounty.status = BountyStatus.Closed;
   tellOfBounty(world, bounty.selected?.user, bounty, '已关闭。');
@@ -139,7 +139,7 @@ export function completeBounty(world: World, bounty: Bounty): void {
   rewardDeal(world, [publisher, selected.user], { source_type: 'bounty', source_id: id, cents: reward_amount });
 }
 
-/** A task that found nobody in time goes back with its reward. */
+/** Closes and refunds open bounties whose application deadline has passed. */
 export function expireBounties(world: World): void {
   for (const bounty of world.bounties) {
     const isOverdue = Date.parse(bounty.application_deadline) < Date.now();

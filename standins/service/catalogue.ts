@@ -1,4 +1,4 @@
-// What operators of the service set for every client; scenarios switch it while clients run.
+// The configuration that operators set for all clients; scenarios change it while clients run.
 export interface Advertisement {
   id: number;
   title: string;
@@ -23,7 +23,7 @@ export interface Catalogue {
   flags: Record<string, boolean>;
   banners: (Advertisement & { tag: string; tag_icon: string })[];
   slots: Record<string, AdSlot>;
-  /** Off, every slot is empty. */
+  /** When off, every advertisement slot is empty. */
   advertising: boolean;
   releaseNotes: { id: number; version: string; release_date: string; content: string }[];
 }

@@ -1,4 +1,4 @@
-// Reads what callers send: a wrong kind counts as missing.
+// Parses request fields: a value of the wrong type counts as missing.
 import { Refusal } from './api.ts';
 
 export const text = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
@@ -10,14 +10,14 @@ export function whole(value: unknown): number | undefined {
 
 export const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
-/** Four digits, or nothing to take the lock away. */
+/** Four digits, or empty to remove the lock. */
 export function lockCode(value: unknown): string {
   const code = text(value);
   if (code !== '' && !/^\d{4}$/.test(code)) throw new Refusal('密码必须是 4 位数字');
   return code;
 }
 
-/** One page of a list as `page` and `page_size` ask for it. */
+/** One page of a list, selected by the `page` and `page_size` parameters. */
 export function paged<T>(all: T[], query: URLSearchParams, size = 20) {
   const page = Math.max(1, whole(query.get('page')) ?? 1);
   const page_size = Math.min(500, Math.max(1, whole(query.get('page_size')) ?? size));

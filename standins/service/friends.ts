@@ -25,7 +25,7 @@ export function requestFriend(world: World, from: User, to: User): void {
   world.push.emit('friend-requests', { users: [from.id, to.id] });
 }
 
-/** Answers a request that `user` received; false when there is none to answer. */
+/** Accepts or declines a request that `user` received; false if there is none. */
 export function settleRequest(world: World, user: User, from: User, accept: boolean): boolean {
   const place = world.friendRequests.findIndex((one) => one.from === from.id && one.to === user.id);
   if (place < 0) return false;
@@ -45,7 +45,7 @@ export function unfriend(world: World, one: User, other: User): void {
   world.push.emit('friends', { users: [one.id, other.id] });
 }
 
-/** Whether a direct message may go from one to the other, else the reason why not. */
+/** The reason why `from` may not send `to` a direct message, if any. */
 export function directMessageRefusal(from: User, to: User): string | undefined {
   if (from.blocked.has(to.id)) return '你已将对方拉黑，无法发送私信';
   if (to.blocked.has(from.id)) return '对方已拒绝接收你的消息';

@@ -1,10 +1,10 @@
-// Guilds: who may do what, and how a guild looks to the one who asks.
+// Guilds: permissions, and a guild's record as a given caller sees it.
 import { Refusal } from './api.ts';
 import { picture } from './art/picture.ts';
 import { presenceOf, summaryOf } from './people.ts';
 import type { Category, Channel, Guild, Member, Role, User, World } from './world.ts';
 
-/** The permissions that this service itself asks for; the numbers are bits. */
+/** The permissions that this service itself checks; the numbers are bit positions. */
 export const Permission = {
   manageGuild: 0,
   manageChannels: 1,
@@ -25,7 +25,7 @@ export const Permission = {
 
 const maskOf = (...bits: number[]) => bits.reduce((mask, bit) => mask + 2 ** bit, 0);
 const ALL = 2 ** 29 - 1;
-/** What anybody may do who only looks in. */
+/** The permissions of a non-member who previews the guild. */
 const VISITOR = maskOf(Permission.viewChannel, Permission.readHistory);
 /** Speaking, writing, sharing and inviting, but nothing that manages others. */
 export const ORDINARY = maskOf(6, 8, 9, 11, 12, 13, 16, 19, 21, 23, 24, 28);
@@ -44,7 +44,7 @@ export function permissionsOf(guild: Guild, user: User, channel?: Channel): numb
   if (!member) return VISITOR;
   const roles = rolesOf(guild, member);
   const mask = roles.reduce((sum, role) => combine(sum, role.permissions), 0);
-  // The default role's overrides yield to those of other roles, and these to the member's own.
+  // Other roles' overrides take precedence over the default role's, and the member's own over both.
   const steps = [
     roles.filter((role) => role.is_default).map((role) => role.id),
     roles.filter((role) => !role.is_default).map((role) => role.id),
@@ -202,7 +202,7 @@ export function addChannel(world: World, guild: Guild, given: Partial<Channel> &
   return channel;
 }
 
-/** In announcements only those write who manage messages. */
+/** Only members who can manage messages may post in an announcement channel. */
 export function addAnnouncements(
   world: World,
   guild: Guild,
@@ -225,7 +225,7 @@ export function addAnnouncements(
   });
 }
 
-/** A guild as it is when its owner has just made it: a home, a place to write and one to talk. */
+/** Adds a newly created guild. */
 export function addGuild(world: World, owner: User, given: Partial<Guild> & { name: string }): Guild {
   const id = given.id ?? String(world.nextId());
   const guild: Guild = {
@@ -261,7 +261,7 @@ export function addGuild(world: World, owner: User, given: Partial<Guild> & { na
   return guild;
 }
 
-/** The rooms that a new guild starts with, beside its home. */
+/** Adds the default text and voice channels of a new guild. */
 export function furnish(world: World, guild: Guild): void {
   const written = addCategory(world, guild, '文字频道');
   const spoken = addCategory(world, guild, '语音频道');

@@ -1,4 +1,4 @@
-// Companions and their orders: what both sides' operations share.
+// Companions and their orders: the logic shared by the customer's and the companion's operations.
 import { Refusal } from './api.ts';
 import { rewardDeal } from './credit.ts';
 import { whole } from './fields.ts';
@@ -99,7 +99,7 @@ export function coachAt(world: World, id: unknown): Coach {
   return coach;
 }
 
-/** Ends what nobody paid within ten minutes, and refunds what the companion left unanswered for three. */
+/** Cancels an order that is unpaid after ten minutes, and refunds one that isn't accepted within three. */
 export function expire(order: Order): void {
   if (order.status === OrderStatus.PendingPayment && Date.now() - order.created_at > 10 * MINUTE) {
     order.status = OrderStatus.Cancelled;

@@ -9,7 +9,7 @@ export interface Notice {
   zovo_url?: string;
 }
 
-/** Clients drop a notice without an image; this one stands for none. */
+/** Clients drop a notice without an image, so this one is the placeholder. */
 const NO_PICTURE = '/images/chat/icons/icon-system-message.svg';
 
 /** Sends a card of the system account to a user's chat. */

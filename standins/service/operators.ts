@@ -1,4 +1,4 @@
-// What the platform's operators decide by hand.
+// The manual decisions of the platform's operators.
 import { type Bounty, closeBounty, completeBounty, tellOfBounty } from './bounties.ts';
 import type { Coach } from './marketplace.ts';
 import { notify } from './notices.ts';

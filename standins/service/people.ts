@@ -51,14 +51,14 @@ export function addUser(world: World, given: Partial<User> & { nickname: string 
   return user;
 }
 
-/** The user that a request names, or a refusal. */
+/** The user with this id; throws a `Refusal` if there is none. */
 export function userAt(world: World, id: unknown): User {
   const user = world.users.get(whole(id) ?? 0);
   if (!user) throw new Refusal('用户不存在', { status: 404 });
   return user;
 }
 
-/** A user that the seed knows by name. */
+/** Looks up a seeded user by nickname. */
 export function named(world: World, nickname: string): User {
   for (const user of world.users.values()) if (user.nickname === nickname) return user;
   throw new Error(`Nobody is called ${nickname}`);
@@ -88,7 +88,7 @@ export function currentUser(user: User) {
   };
 }
 
-/** "online", "away" or "offline": who is invisible looks offline to others. */
+/** "online", "away" or "offline": an invisible user appears offline to others. */
 export const presenceOf = (world: World, user: User): string => (world.isOnline(user) ? user.status : 'offline');
 
 /** The fields that every list of people shares. */

@@ -1,4 +1,4 @@
-// Who invited whom into Zovo.
+// Referrals: records each user's inviter.
 import { Refusal } from './api.ts';
 import type { User, World } from './world.ts';
 

@@ -1,4 +1,4 @@
-// Team-up rooms: who is in, who owns them, and what their chat group hears of it.
+// Team-up rooms: their members and owner, and the events posted to their chat group.
 import { Refusal } from './api.ts';
 import type { Room, User, World } from './world.ts';
 
@@ -47,7 +47,7 @@ export function roomView(world: World, room: Room, viewer: User) {
     owner_nickname: owner?.nickname ?? '',
     owner_avatar: owner?.avatar ?? '',
     is_private: password !== '',
-    // Only those inside may pass the password on.
+    // Only members of the room get the password.
     ...(inside && { password }),
     verified: inside || room.verified.has(viewer.id),
     joined: inside,
@@ -60,7 +60,7 @@ export function roomView(world: World, room: Room, viewer: User) {
   };
 }
 
-/** Tells the room's chat group what happened. */
+/** Posts an event to the room's chat group. */
 export function tellRoom(world: World, room: Room, msg_type: string, data: Record<string, unknown> = {}): void {
   world.push.emit('group-message', {
     group: room.id,
@@ -81,7 +81,7 @@ export function enterRoom(world: World, room: Room, user: User, password: string
   tellRoom(world, room, 'room.member_joined', { user_id: user.id, nickname: user.nickname });
 }
 
-/** An owner who leaves hands the room to the longest one in it; the last one out closes it. */
+/** When the owner leaves, the longest-present member takes over; the room closes when the last member leaves. */
 export function leaveRoom(world: World, room: Room, user: User, event = 'room.member_left'): void {
   if (!room.members.delete(user.id)) return;
   tellRoom(world, room, event, { user_id: user.id, nickname: user.nickname });

@@ -12,7 +12,7 @@ import { Sockets } from './sockets.ts';
 import { type Fault, World } from './world.ts';
 
 export interface ServiceOptions {
-  /** 0 takes a free one. */
+  /** 0 picks a free port. */
   port?: number;
   /** Fills the new world. */
   seed?: (world: World) => void;
@@ -84,7 +84,7 @@ export async function startService({ port = 0, seed = community }: ServiceOption
   web.use(cors({ origin: (origin) => (PAGES.test(origin) ? origin : null), maxAge: 600 }));
   const { api, routes } = createApi(web);
   for (const build of groups) build(api, world, sockets);
-  // "{" comes after every letter: fixed paths stand before those with a parameter in the same place.
+  // "{" sorts after every letter, so fixed paths come before those with a parameter in the same position.
   routes.sort((a, b) => (a.path < b.path ? -1 : 1));
   for (const route of routes) {
     web.on(route.method, route.path.replaceAll(/\{(\w+)\}/g, ':$1'), answering(world, route));

@@ -2,10 +2,10 @@ import { randomUUID } from 'node:crypto';
 import { readToken, signToken } from './tokens.ts';
 import type { User } from './world.ts';
 
-/** Who is signed in. A refresh token works once; a closed session ends its access tokens too. */
+/** The sign-in sessions. A refresh token works once; closing a session invalidates its access tokens too. */
 export class Sessions {
   private readonly users: Map<number, User>;
-  /** Session id to the refresh token that works next. */
+  /** The currently valid refresh token, by session id. */
   private readonly open = new Map<string, { user: User; refresh: string }>();
 
   constructor(users: Map<number, User>) {

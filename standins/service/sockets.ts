@@ -3,7 +3,7 @@ import type { Server } from 'node:http';
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { User } from './world.ts';
 
-/** `user` is whose access token the address carries as `?token=`; without one the endpoint asks for itself. */
+/** `user` owns the access token in the URL's `?token=`; without one the endpoint authenticates by itself. */
 type Connected = (socket: WebSocket, user: User | undefined) => void;
 
 export class Sockets {

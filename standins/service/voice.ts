@@ -1,4 +1,4 @@
-// Who sits in which voice channel, and the snapshots that tell everybody.
+// Voice channel membership, and the snapshots that broadcast it.
 import { Refusal } from './api.ts';
 import { may, Permission } from './guilds.ts';
 import type { Channel, Guild, User, VoiceMember, World } from './world.ts';
@@ -32,7 +32,7 @@ export function tellMembers(world: World, guild: Guild, channel: Channel): void 
   });
 }
 
-/** Something that those in the channel's own group must hear. */
+/** Posts a control message to the channel's own chat group. */
 export function tellChannel(world: World, channel: Channel, msg_type: string, data: Record<string, unknown>): void {
   world.push.emit('group-message', { group: `ch_${channel.id}`, data: { msg_type, ...data } });
 }
@@ -42,7 +42,7 @@ export function tellStage(world: World, guild: Guild, channel: Channel): Channel
   return channel.stage;
 }
 
-/** The voice channel of a guild in which the user is counted. */
+/** The guild's voice channel that the user is in. */
 export function seatOf(guild: Guild, user: User): { channel: Channel; member: VoiceMember } | undefined {
   for (const channel of guild.channels) {
     const member = channel.voice.get(user.id);

@@ -2,7 +2,7 @@
 import { type Coach, feeOf, OrderStatus } from './marketplace.ts';
 import type { User, World } from './world.ts';
 
-/** What a companion's completed orders have paid since that time, less the platform's fee. */
+/** A companion's income from completed orders since that time, less the platform's fee. */
 export const settledIncome = (world: World, coach: Coach, since = 0): number =>
   world.orders
     .filter((order) => order.coach === coach && order.status === OrderStatus.Completed)

@@ -1,4 +1,4 @@
-// The state that all groups of operations share. Records carry the names that the service's answers use.
+// The state shared by all groups of operations. Records use the field names of the service's responses.
 import { EventEmitter } from 'node:events';
 import type { Bounty } from './bounties.ts';
 import { emptyCatalogue } from './catalogue.ts';
@@ -56,14 +56,13 @@ export interface User {
   invited_by: { user_id: number; at: number } | null;
   /** Changes of the energy points, the latest first. */
   ledger: { created_at: string; type: string; amount: number; description: string }[];
-  /** Cents that came and went apart from orders and withdrawals; `availableBalance` has the whole wallet. */
+  /** Cents credited or debited outside orders and withdrawals; `availableBalance` has the whole wallet. */
   balance: number;
-  /** Daily tasks done today whose reward waits. */
+  /** Daily tasks done today whose reward is unclaimed. */
   tasks_done: Set<string>;
-  /** Paid time left on the accelerator. */
-  /** -1 means unlimited. */
+  /** Paid time left on the accelerator; -1 means unlimited. */
   accelerator_seconds: number;
-  /** When the account goes for good, unless its user signs in again. */
+  /** When the account is permanently deleted, unless its user signs in again. */
   deletion_at: number | null;
   /** Seconds that this user's access tokens live. */
   token_seconds: number;
@@ -178,7 +177,7 @@ export interface Room {
   owner_id: number;
   password: string;
   verified: Set<number>;
-  /** Who alone may enter; everybody without it. */
+  /** The only users who may enter; if unset, the room is open to all. */
   invited?: number[];
   /** User ids in the order of arrival, with whether each is ready. */
   members: Map<number, boolean>;
@@ -211,7 +210,7 @@ export interface StoredFile {
   bytes: Uint8Array<ArrayBuffer>;
 }
 
-/** What the service tells people without being asked; the chat cloud turns it into messages and events. */
+/** The service's push events; the chat cloud turns them into messages and SDK events. */
 export interface Pushes {
   /** A custom message to a chat group: voice member snapshots to "gv_…", room events to "room_…". */
   'group-message': [{ group: string; data: Record<string, unknown> }];
@@ -227,11 +226,11 @@ export interface Pushes {
   friends: [{ users: number[] }];
   /** A guild's record, channels or members changed. */
   guild: [{ guild: Guild }];
-  /** Someone who manages the channel takes back the message with this number in its group. */
+  /** A channel manager recalls the message with this sequence number in the group. */
   recall: [{ group: string; sequence: number }];
 }
 
-/** What a scenario lets an operation do instead of answering, the next `times` it is called. */
+/** An injected fault, which replaces an operation's response for its next `times` calls. */
 export interface Fault {
   method: string;
   path: string;
@@ -264,18 +263,18 @@ export class World {
   readonly files = new Map<string, StoredFile>();
   readonly faults: Fault[] = [];
   readonly push = new EventEmitter<Pushes>();
-  /** Seeded people act by themselves, for somebody who tries the application alone. Off in tests. */
+  /** Seeded users act on their own, for trying the application alone. Off in tests. */
   lively = false;
   private lastId = 100_000;
 
-  /** A number that no record of this world has yet. */
+  /** A new unique id. */
   nextId(): number {
     return ++this.lastId;
   }
 
   private readonly timers: NodeJS.Timeout[] = [];
 
-  /** Runs a task again and again until the service closes. */
+  /** Runs a task at an interval until the service closes. */
   every(milliseconds: number, task: () => void): void {
     this.timers.push(setInterval(task, milliseconds));
   }

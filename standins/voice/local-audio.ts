@@ -18,7 +18,7 @@ const meter = (node: AudioNode) => {
   };
 };
 
-/** Microphone, music and the sound of a shared screen meet here and leave as one track. */
+/** Mixes microphone, music and the sound of a shared screen into one track. */
 export class LocalAudio {
   readonly #context = new AudioContext();
   readonly #voice = new GainNode(this.#context);
@@ -39,7 +39,7 @@ export class LocalAudio {
     return this.#out.stream.getAudioTracks()[0] as MediaStreamTrack;
   }
 
-  /** Whether others have something to hear: a muted microphone without music counts as none. */
+  /** Whether any audio is being sent: a muted microphone without music counts as none. */
   get audible(): boolean {
     return this.#muted !== true && ((this.capturing && !this.#muted) || this.#music.size > 0);
   }
@@ -84,7 +84,7 @@ export class LocalAudio {
     this.#music.delete(id);
   }
 
-  /** Music and shared sound go on. */
+  /** Music and shared sound keep playing. */
   stopMicrophone(): void {
     this.#release();
     this.#microphone = undefined;

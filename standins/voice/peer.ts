@@ -5,7 +5,7 @@ export interface Outgoing {
   screen: MediaStreamTrack | null;
 }
 
-/** The direct line to another page. Both tracks have their place from the start, so nothing is ever renegotiated. */
+/** The peer connection to another page. Both transceivers exist from the start, so nothing is ever renegotiated. */
 export class Peer {
   readonly userId: string;
   published: Published;
@@ -31,7 +31,7 @@ export class Peer {
     };
   }
 
-  /** Whoever comes later calls those who are there. */
+  /** The later joiner sends the offer to those already in the room. */
   async call(): Promise<void> {
     for (const kind of ['audio', 'video']) this.#connection.addTransceiver(kind);
     await this.publish(this.#tracks);
@@ -72,7 +72,7 @@ export class Peer {
     await this.#player.setSinkId(deviceId);
   }
 
-  /** 0 to 100, of what arrives. */
+  /** The level of the received audio, 0 to 100. */
   get level(): number {
     if (!this.published.audio || this.#player.muted) return 0;
     const [audio] = this.#connection.getReceivers();

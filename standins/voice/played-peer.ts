@@ -3,7 +3,7 @@ import type { Other, Played, Published } from './protocol.ts';
 const TURN = 2400;
 const FRAME_EVERY = 500;
 
-/** In place of the line to another page: somebody who speaks by turns, without sound, and may share a picture. */
+/** A simulated peer, in place of a connection to another page: speaks in turns, silently, and may share a picture. */
 export class PlayedPeer {
   readonly userId: string;
   published: Published;
@@ -30,7 +30,7 @@ export class PlayedPeer {
     return this.#screen;
   }
 
-  /** A canvas gives frames only while it is drawn on. */
+  /** A canvas produces frames only while it is drawn on. */
   #paint(svg: string): MediaStreamTrack | undefined {
     const canvas = Object.assign(document.createElement('canvas'), { width: 960, height: 540 });
     const context = canvas.getContext('2d');
@@ -47,7 +47,7 @@ export class PlayedPeer {
     this.#screen?.stop();
   }
 
-  // Nothing is sent to them, and nothing of them is played.
+  // No-ops: a simulated peer neither receives nor plays anything.
   async call(): Promise<void> {}
   async hear(): Promise<void> {}
   async publish(): Promise<void> {}

@@ -1,14 +1,14 @@
-// What the page's half and the service's half of the voice cloud say to each other, as JSON over a socket.
+// The JSON messages that the page and the service side of the voice cloud exchange over a socket.
 
-/** What a user sends into the room. */
+/** The streams that a user publishes. */
 export interface Published {
   audio: boolean;
   screen: boolean;
 }
 
-/** What a page needs to play somebody who has no page of their own. */
+/** The data that a page needs to simulate a user who has no page of their own. */
 export interface Played {
-  /** They speak in this one of so many turns. */
+  /** The user speaks in turn number `turn` out of `turns`. */
   turn: number;
   turns: number;
   /** The SVG that they share. */
@@ -16,14 +16,14 @@ export interface Played {
 }
 
 export interface Other {
-  /** Of the connection: a user who comes back is another. */
+  /** The connection's id: a user who reconnects gets a new one. */
   id: number;
   userId: string;
   published: Published;
   played?: Played;
 }
 
-/** What two pages need to find each other. */
+/** The WebRTC signalling data that two pages exchange. */
 export interface Signal {
   description?: RTCSessionDescriptionInit;
   candidate?: RTCIceCandidateInit;
@@ -36,7 +36,7 @@ export type FromPage =
   | { kind: 'command'; cmdId: number; text: string };
 
 export type ToPage =
-  /** The first answer: who is there already, or why not. */
+  /** The first response: the users already in the room, or the rejection code. */
   | { kind: 'welcome'; others: Other[] }
   | { kind: 'refused'; extraCode: number }
   | { kind: 'entered'; other: Other }

@@ -1,4 +1,4 @@
-// Seeded people who sit in a voice channel have no page. The voice cloud plays them for those who join.
+// Seeded members of a voice channel have no page. The voice cloud simulates them for users who join.
 import { channelToRoomId } from '../../ui/voice/rtc/formats.ts';
 import { drawPicture } from '../service/art/picture.ts';
 import type { World } from '../service/world.ts';

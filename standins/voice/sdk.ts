@@ -34,12 +34,12 @@ type Used =
   | ('startScreenShare' | 'stopScreenShare' | 'startRemoteVideo' | 'stopRemoteVideo')
   | ('getVideoTrack' | 'getVideoSnapshot');
 
-/** Whoever leaves while two pages find each other closes the line between them. */
+/** Signalling fails harmlessly when a peer leaves during negotiation and closes the connection. */
 const ignore = () => {};
 
 const aborted = (call: string, why: string) => new RtcError(ERROR_CODE.OPERATION_ABORT, `${call} abort: ${why}`);
 
-/** The real one tells of a kick 20 to 85 ms after its "DISCONNECTED". */
+/** The real SDK reports a kick 20 to 85 ms after its "DISCONNECTED". */
 const KICK_TOLD_AFTER = 50;
 
 const clients = new Set<TRTC>();
@@ -71,10 +71,10 @@ export default class TRTC implements Pick<Real, Used> {
   #entering?: Promise<void>;
   #joined = false;
   readonly #audio = new LocalAudio();
-  /** A start, an update or a stop waits for the one before. */
+  /** Serialises the starts, updates and stops of local audio. */
   readonly #audioLane = serialLane();
   #screen?: MediaStreamTrack;
-  /** What the client has captured by itself, and so stops by itself. */
+  /** The stream that the client captured itself, and so must stop itself. */
   #ownCapture?: MediaStream;
   #measuring?: ReturnType<typeof setInterval>;
 
@@ -118,7 +118,7 @@ export default class TRTC implements Pick<Real, Used> {
     await this.#signalling.connect();
   }
 
-  /** After a repair the lines to the others are new, but only who came or went meanwhile is announced. */
+  /** After a reconnect all peer connections are new, but only users who joined or left meanwhile are announced. */
   #welcome(others: Other[]): void {
     const known = new Map([...this.#peers.values()].map((peer) => [peer.userId, peer]));
     for (const [id, peer] of this.#peers) {
@@ -131,13 +131,13 @@ export default class TRTC implements Pick<Real, Used> {
     for (const other of others) this.#meet(other, known.get(other.userId)).call().catch(ignore);
   }
 
-  /** As the real one, it waits for an entry that is under way. */
+  /** Like the real SDK, waits for a join in progress. */
   async exitRoom(): Promise<void> {
     await this.#entering?.catch(() => {});
     this.#part();
   }
 
-  /** As the real one, it ends an entry that is under way. */
+  /** Like the real SDK, aborts a join in progress. */
   destroy(): void {
     if (this.#joined) {
       throw new RtcError(ERROR_CODE.INVALID_OPERATION, 'please call exitRoom() before destroy().');
@@ -169,7 +169,7 @@ export default class TRTC implements Pick<Real, Used> {
     this.#play(peer);
     if (speaker) void peer.setSpeaker(speaker);
     if (!before) this.#emit(EVENT.REMOTE_USER_ENTER, { userId: other.userId });
-    // A share that goes on is a new stream.
+    // A share that continues across a reconnect is announced as a new stream.
     const { audio = false, screen = false } = before?.published ?? {};
     this.#announce(peer, { audio, screen: screen && !other.published.screen });
     return peer;
@@ -243,7 +243,7 @@ export default class TRTC implements Pick<Real, Used> {
   }
 
   async updateLocalAudio(config: LocalAudioConfig): Promise<void> {
-    // Whether another volume follows.
+    // A volume change waits briefly, in case another one follows.
     if (config.option?.captureVolume !== undefined) await sleep(200);
     await this.#audioLane(async () => {
       if (!this.#audio.capturing) throw aborted('updateLocalAudio', 'not started');
@@ -273,7 +273,7 @@ export default class TRTC implements Pick<Real, Used> {
     for (const peer of this.#peers.values()) if (userId === '*' || userId === peer.userId) this.#play(peer);
   }
 
-  /** What was said of one user goes before what was said of all. */
+  /** A per-user mute takes precedence over the mute for all users. */
   #play(peer: Remote): void {
     peer.muted = this.#mutes.get(peer.userId) ?? this.#mutes.get('*') ?? false;
     peer.setVolume(this.#volumes.get(peer.userId) ?? this.#volumes.get('*') ?? 100);

@@ -1,4 +1,4 @@
-// The service's half of the voice cloud: rooms in which pages find each other and then talk without it.
+// The service side of the voice cloud: signalling rooms in which pages connect, and then talk peer to peer.
 import type { WebSocket } from 'ws';
 import { channelToRoomId, hashToRoomId } from '../../ui/voice/rtc/formats.ts';
 import { group } from '../service/api.ts';
@@ -9,11 +9,11 @@ import { residentsOf } from './residents.ts';
 
 interface Guest extends Other {
   roomId: number;
-  /** None for somebody who is played. */
+  /** Undefined for a simulated user. */
   socket?: WebSocket;
 }
 
-/** The cloud's codes for a signature that isn't the user's, and for one that has run out. */
+/** The cloud's codes for a signature that isn't the user's, and for an expired one. */
 const INVALID = 70052;
 const EXPIRED = 70001;
 const REMOVAL_DELAY = 200;
@@ -44,7 +44,7 @@ export default group((api, world, sockets) => {
     for (const other of othersOf(guest)) tell(other, { kind: 'published', id: guest.id, published });
   };
 
-  /** Makes the played people of a room those whom the service lists, unless a page has signed in as one. */
+  /** Syncs a room's simulated users with the service's member list, except those that a page has signed in as. */
   const playResidents = (roomId: number) => {
     const residents = residentsOf(world, roomId);
     const inRoom = [...guests.values()].filter((one) => one.roomId === roomId);
@@ -67,7 +67,7 @@ export default group((api, world, sockets) => {
     if ([...guests.values()].some((one) => one.roomId === roomId)) playResidents(roomId);
   });
 
-  // Who is kicked from a team-up room, and everybody in one that closes, is removed just after its chat has said so.
+  // A kicked user, or every user of a closed team-up room, is removed just after the room's chat event.
   world.push.on('group-message', ({ group: room, data }) => {
     if (data.msg_type !== 'room.member_kicked' && data.msg_type !== 'room.closed') return;
     const removed = [...guests.values()].filter(
@@ -86,7 +86,7 @@ export default group((api, world, sockets) => {
     }
     playResidents(roomId);
     const guest: Guest = { id: ++lastId, userId, roomId, published: { audio: false, screen: false }, socket };
-    // The same user a second time: the first has to go.
+    // The same user joins a second time: remove the first connection.
     for (const other of othersOf(guest).filter((one) => one.userId === userId)) {
       leave(other);
       tell(other, { kind: 'kicked', reason: 'kick' });

@@ -8,7 +8,7 @@ type Entry = Extract<FromPage, { kind: 'enter' }>;
 interface SignallingEvents {
   state(state: 'CONNECTING' | 'CONNECTED' | 'DISCONNECTED'): void;
   error(error: RtcError): void;
-  /** After the entry, and again after each repair. */
+  /** Called after joining, and again after each reconnect. */
   welcome(others: Other[]): void;
   message(message: ToPage): void;
 }
@@ -18,7 +18,7 @@ const DIALS_BEFORE_ERROR = 3;
 const FIREWALL_RESTRICTION = 5501;
 const REJOIN_FAILED = 5502;
 
-/** The socket to the room. As the real SDK's, it dials for ever, and again by itself when it breaks. */
+/** The socket to the room. Like the real SDK's, it retries forever and reconnects by itself. */
 export class Signalling {
   readonly #entry: Entry;
   readonly #on: SignallingEvents;
@@ -30,7 +30,7 @@ export class Signalling {
     this.#on = on;
   }
 
-  /** Fails only when the room refuses the signature, or at `close`. */
+  /** Rejects only when the room refuses the signature, or on `close`. */
   async connect(): Promise<void> {
     const { signal } = this.#end;
     for (let dials = 1; ; dials++) {
@@ -51,7 +51,7 @@ export class Signalling {
     this.#socket?.close();
   }
 
-  /** Answers whether it got into the room. */
+  /** Returns whether the join succeeded. */
   #dial(): Promise<boolean> {
     const socket = new WebSocket(settings.SERVICE_BASE_URL.replace(/^http/, 'ws') + PATH);
     this.#socket = socket;

@@ -1,4 +1,4 @@
-// Choices that look random and are the same in every run.
+// Seeded pseudo-random choices, identical in every run.
 
 export function hash(text: string): number {
   let state = 2166136261;
@@ -7,11 +7,11 @@ export function hash(text: string): number {
   return (state ^ (state >>> 13)) >>> 0;
 }
 
-/** The item at any whole number, counting round the list. */
+/** The item at any integer index, wrapping around the list. */
 export const nth = <Item>(items: readonly Item[], index: number) =>
   items[Math.abs(Math.trunc(index)) % items.length] as Item;
 
-/** What the first matching pattern stands for. */
+/** The value of the first matching pattern. */
 export const byWords = <Item>(table: readonly (readonly [RegExp, Item])[], text: string) =>
   table.find(([pattern]) => pattern.test(text))?.[1];
 

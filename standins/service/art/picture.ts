@@ -1,4 +1,4 @@
-// The pictures of the seeded community. Each function answers an object key; the picture is drawn when it is requested.
+// The pictures of the seeded community. Each function returns an object key; the picture is drawn on request.
 import { createHash } from 'node:crypto';
 import { avatar, portrait } from './people/likeness.ts';
 import type { Gender } from './people/person.ts';
@@ -21,7 +21,7 @@ function keyed<Inputs extends unknown[]>(kind: string, draw: (...inputs: Inputs)
 
 /** The same inputs always give the same picture, and any name or number gives one. */
 export const picture = {
-  /** 960 x 540: the world of a game. Each variant has another hour and layout. */
+  /** 960 x 540: the world of a game. Each variant has another time of day and layout. */
   scene: keyed('scene', (game: string, variant: number = 0) => scene(game, variant, 960, 540)),
   /** 600 x 800: the same world as a box cover. */
   upright: keyed('upright', (game: string, variant: number = 0) => scene(game, variant, 600, 800)),
@@ -33,13 +33,13 @@ export const picture = {
   avatar: keyed('avatar', (seed: number, gender: Gender = 'unknown') => avatar(seed, gender)),
   /** 600 x 800: one person for each seed, in another place and outfit for each shot. */
   portrait: keyed('portrait', (seed: number, gender: Gender, shot: number = 0) => portrait(seed, gender, shot)),
-  /** Square, on a clear ground: the object that the name of a shop item speaks of. */
+  /** Square, on a transparent background: the object that a shop item's name describes. */
   goods: keyed('goods', goods),
   /** Square: the crest of a university. */
   crest: keyed('crest', crest),
   /** 960 x 540: the campus of a university. */
   campus: keyed('campus', campus),
-  /** 960 x 540: what the title of a post speaks of, in the world of its game. */
+  /** 960 x 540: the subject of a post's title, in the world of its game. */
   post: keyed('post', (title: string, game: string = '') => post(title, game)),
   /** A banner or advertisement of any size: the world of a game, with a slogan if there is one. */
   banner: keyed('banner', (game: string, width: number, height: number, slogan: string = '') =>

@@ -1,4 +1,4 @@
-// Paid accelerator time: which games and regions, and sessions that use it up second by second.
+// Paid accelerator time: the games and regions, and sessions that use the time up second by second.
 import { randomUUID } from 'node:crypto';
 import { group, Refusal } from '../api.ts';
 import { picture } from '../art/picture.ts';
@@ -23,7 +23,7 @@ interface Session {
   game: string;
   server_id: number;
   started_at: number;
-  /** Until when its time is paid for already. */
+  /** The time up to which the session has been billed. */
   settled_at: number;
 }
 

@@ -68,7 +68,7 @@ export default group((api, world) => {
 
   api.post('/api/user/id-card/check', ({ user, body }) => {
     const isKnown = text(body.name) !== '' && /^(\d{15}|\d{17}[\dXx])$/.test(text(body.idcard));
-    // A number that begins with 0 stands for one that nobody has, one that ends in 0 for somebody else's.
+    // A number that begins with 0 simulates an unknown one; one that ends in 0, a mismatch with the name.
     if (!isKnown || text(body.idcard).startsWith('0')) return { consistent: false, result: 2, desc: '无身份记录' };
     if (text(body.idcard).endsWith('0')) return { consistent: false, result: 1, desc: '姓名和身份证号不一致' };
     user.real_name_verified = true;

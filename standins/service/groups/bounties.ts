@@ -27,7 +27,7 @@ const { Open, Completed, Selected, Active, Arbitration } = BountyStatus;
 export default group((api, world) => {
   const { bounties } = world;
 
-  /** All of them as they stand now. */
+  /** All bounties, after expiring the overdue ones. */
   const current = (): Bounty[] => {
     expireBounties(world);
     return bounties;
@@ -39,7 +39,7 @@ export default group((api, world) => {
     return bounty;
   };
 
-  /** In one of these statuses, when any is given. */
+  /** The caller's own bounty, which must be in one of the `allowed` statuses if any are given. */
   const own = (id: string, user: User, ...allowed: BountyStatus[]): Bounty => {
     const bounty = bountyAt(id);
     if (bounty.publisher !== user) throw new Refusal('仅发布者可以管理此悬赏', { status: 403 });

@@ -1,4 +1,4 @@
-// For somebody who tries bounties alone: seeded players apply to theirs, and seeded publishers take them on.
+// Simulated users for trying bounties alone: seeded players apply to yours, and seeded publishers select you.
 import { group } from '../api.ts';
 import {
   addApplication,
@@ -26,9 +26,9 @@ const PLAYERS = [
 const canSignIn = (user: User) => accounts.some(({ phone }) => phone === user.phone);
 
 export default group((_api, world) => {
-  /** The seeded bounties keep their status until somebody applies to them. */
+  /** The seeded bounties keep their status until a user applies to them. */
   const seeded = new Set([...world.bounties, ...world.bounties.flatMap((bounty) => bounty.applications)]);
-  /** What each bounty last looked like, and for how many seconds. */
+  /** Each bounty's last state, and the seconds that it has been in it. */
   const waits = new Map<Bounty, { state: string; seconds: number }>();
 
   function asPlayer(bounty: Bounty, seconds: number): void {

@@ -1,4 +1,4 @@
-// What the service tells everybody: configuration, feature flags, games, banners, advertisements, release notes.
+// Data shared by all clients: configuration, feature flags, games, banners, advertisements, release notes.
 import { group, Refusal } from '../api.ts';
 import { whole } from '../fields.ts';
 

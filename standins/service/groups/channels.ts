@@ -1,4 +1,4 @@
-// Channels and their categories: making, moving, locking, and who may do what in them.
+// Channels and their categories: creating, moving, locking, and permission overrides.
 import { group, Refusal } from '../api.ts';
 import { lockCode, text, whole } from '../fields.ts';
 import { addCategory, addChannel, channelAt, channelView, guildAt, managedGuild, may, Permission } from '../guilds.ts';
@@ -16,7 +16,7 @@ const nameOf = (value: unknown): string => {
   return name;
 };
 
-/** Moves a channel to a place among those of its own category. */
+/** Moves a channel to a position within its category. */
 function place(guild: Guild, channel: Channel, position: number): void {
   const others = guild.channels.filter((one) => one !== channel);
   const next = others.filter((one) => one.category_id === channel.category_id)[position];

@@ -1,4 +1,4 @@
-// For somebody who tries being a companion alone: the platform approves them, and seeded customers book them.
+// Simulation for trying the companion side alone: the platform approves you, and seeded customers book you.
 import { group } from '../api.ts';
 import {
   addOrder,
@@ -13,7 +13,7 @@ import {
 import { decideApplication } from '../operators.ts';
 import { named } from '../people.ts';
 
-/** They book in turn. The one who haggles asks for no payment code, so that the price stays open for a quote. */
+/** The customers book in turn. The haggler requests no payment code, so that the price stays open for a quote. */
 const CUSTOMERS = [
   { name: '七喜', haggles: false, score: 5, text: '很有耐心，下次还找你' },
   { name: '老猫', haggles: true, score: 4, text: '价格好商量，打得也稳' },
@@ -25,7 +25,7 @@ const PATIENCE_SECONDS = 120;
 interface Visit {
   customer: (typeof CUSTOMERS)[number];
   order: Order;
-  /** What the order last looked like, and for how many seconds. */
+  /** The order's last state, and the seconds that it has been in it. */
   state: string;
   seconds: number;
 }
@@ -52,7 +52,7 @@ export default group((_api, world) => {
     visits.set(coach, { customer, order, state: '', seconds: 0 });
   }
 
-  /** One second of a customer's visit. */
+  /** Advances a customer's visit by one second. */
   function advance(visit: Visit): void {
     const { customer, order } = visit;
     expire(order);

@@ -95,7 +95,7 @@ export default group((api, world) => {
   const owned: Owned[] = [];
   const sales: { id: number; user: User; item_name: string; image_url: string; points: number; created_at: string }[] =
     [];
-  /** What was claimed, by user, task and day. */
+  /** The claimed rewards, by user, task and day. */
   const claimed = new Set<string>();
   const today = () => new Date().toDateString();
 

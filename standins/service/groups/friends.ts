@@ -1,4 +1,4 @@
-// Friends, blocklist, private notes, reports, feedback and what the service has to say on direct messages.
+// Friends, blocklist, private notes, reports, feedback and the checks on direct messages.
 import { randomUUID } from 'node:crypto';
 import { group, Refusal } from '../api.ts';
 import { list, text, whole } from '../fields.ts';

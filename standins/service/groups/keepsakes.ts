@@ -1,4 +1,4 @@
-// What users keep at the service: their own stickers and the recordings of their voice channels.
+// Users' stored media: their own stickers and the recordings of their voice channels.
 import { group, Refusal } from '../api.ts';
 import { paged, text, whole } from '../fields.ts';
 import type { User } from '../world.ts';

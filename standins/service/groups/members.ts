@@ -18,7 +18,7 @@ function roleAt(guild: Guild, id: string): Role {
   return role;
 }
 
-/** Takes someone out of a guild, also out of its voice channels; the owner stays. */
+/** Removes a member from a guild and its voice channels; the owner can't be removed. */
 function remove(world: World, guild: Guild, user: User): void {
   if (guild.owner_id === user.id) throw new Refusal('不能移除服务器所有者', { status: 403 });
   const seat = seatOf(guild, user);

@@ -1,4 +1,4 @@
-// Orders of paid play, from booking to review; the service moves them on, both sides only ask.
+// Companion orders, from booking to review. Both parties only send requests; the service changes the status.
 import { html } from 'hono/html';
 import { group, Refusal } from '../api.ts';
 import { requireCredit } from '../credit.ts';
@@ -31,7 +31,7 @@ export default group((api, world) => {
     return order;
   };
 
-  /** The order if the caller stands on that side of it. */
+  /** The order, if the caller has that role in it. */
   const orderOf = (id: string, user: User, role: 'user' | 'coach'): Order => {
     const order = orderAt(id);
     if ((role === 'coach' ? order.coach.user : order.customer) !== user) {
@@ -90,7 +90,7 @@ export default group((api, world) => {
     if (order.pending_quote) throw new Refusal('请先确认陪玩的报价');
     order.payment_started_at ??= Date.now();
     const pay_url = `${origin}/pay/${order.id}`;
-    // No phone reaches this address.
+    // Print the URL, since a phone can't reach it by scanning the code.
     if (world.lively) console.log(`Pay order ${order.id} at ${pay_url}`);
     return { pay_url };
   });
@@ -176,7 +176,7 @@ export default group((api, world) => {
     });
   }
 
-  // Companions as whom nobody signs in serve their orders by themselves, in a minute and a half.
+  // Seeded companions that no client is signed in as serve their orders automatically, in a minute and a half.
   world.every(1000, () => {
     if (!world.lively) return;
     for (const order of world.orders) {

@@ -1,4 +1,4 @@
-// The web pages beside the operations: legal texts, activities, where invitations lead in a browser, and the update feed.
+// The web pages beside the operations: legal texts, activities, invitation landing pages, and the update feed.
 import { html } from 'hono/html';
 import { group } from '../api.ts';
 

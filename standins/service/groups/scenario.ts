@@ -1,4 +1,4 @@
-// Switches for tests and demonstrations: what operators would do, what other members do, and what goes wrong.
+// Control endpoints for tests and demonstrations: operator actions, other members' actions, and injected faults.
 import { group, Refusal } from '../api.ts';
 import { changeCredit } from '../credit.ts';
 import { giveEnergy } from '../energy.ts';
@@ -12,7 +12,7 @@ export default group((api, world) => {
 
   const who = (value: unknown) => userKnownAs(world, value);
 
-  /** `{ maintenance, notice, advertisements, rewards }`, each on or off, and `flags` and `sections` to lay over. */
+  /** `{ maintenance, notice, advertisements, rewards }`, each on or off, and `flags` and `sections` to merge in. */
   api.open.post('/standin/switches', ({ body }) => {
     const section = (name: string, fields: object) => {
       catalogue.sections[name] = { ...catalogue.sections[name], ...fields };
@@ -42,7 +42,7 @@ export default group((api, world) => {
   /** `{ who }`: a token pair of that user, without a password. */
   api.open.post('/standin/sessions', ({ body }) => world.sessions.start(who(body.who)));
 
-  /** `{ who, method, path, body }`: another member sends this request; the answer is the operation's own. */
+  /** `{ who, method, path, body }`: sends the request as that user, and returns the operation's response. */
   api.open.post('/standin/act', async ({ body }) => {
     const { access_token } = world.sessions.start(who(body.who));
     const answer = await api.web.request(text(body.path), {

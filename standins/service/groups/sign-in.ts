@@ -1,4 +1,4 @@
-// Signing in by password, code and WeChat, and what secures an account.
+// Signing in by password, SMS code and WeChat, and account security.
 import { randomUUID } from 'node:crypto';
 import { group, Refusal } from '../api.ts';
 import { text } from '../fields.ts';
@@ -6,7 +6,7 @@ import { addUser, currentUser } from '../people.ts';
 import { redeemInvite } from '../referrals.ts';
 import type { User } from '../world.ts';
 
-/** No message is sent: this code is right for every number that asked for one. */
+/** No SMS is sent: this code is valid for every number that requested one. */
 export const SMS_CODE = '888888';
 
 const phoneOf = (value: unknown): string => {
@@ -40,7 +40,7 @@ export default group((api, world) => {
     return { ...world.sessions.start(user), user: currentUser(user) };
   };
 
-  /** A number that nobody has yet opens an account, on the invitation of another user or without. */
+  /** Returns the number's user, or registers a new one with an optional invite code. */
   const register = (phone: string, inviteCode: unknown): User => {
     const known = byPhone(phone);
     if (known) return known;
@@ -119,7 +119,7 @@ export default group((api, world) => {
     return { scheduled_at: new Date(user.deletion_at).toISOString() };
   });
 
-  // WeChat: the widget shows a page of this service, where a click stands for the scan.
+  // WeChat: the widget shows a page of this service, where a click simulates the scan.
 
   api.open.get('/api/auth/wechat/login-config', ({ origin }) => {
     const state = randomUUID();

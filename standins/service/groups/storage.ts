@@ -1,4 +1,4 @@
-// Uploads: an address that takes one file, and the files under their keys.
+// Uploads: single-use presigned URLs, and the stored files by key.
 import { randomUUID } from 'node:crypto';
 import { group, Refusal } from '../api.ts';
 import { toBitmap } from '../art/bitmap.ts';
@@ -8,7 +8,7 @@ import { text } from '../fields.ts';
 const LARGEST = 50 * 2 ** 20;
 
 export default group((api, world) => {
-  /** Upload id to what was announced for it. */
+  /** The declared key and type of each pending upload, by upload id. */
   const awaited = new Map<string, { key: string; type: string }>();
 
   api.post('/api/storage/presign', ({ body, origin }) => {

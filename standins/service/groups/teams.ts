@@ -183,7 +183,7 @@ export default group((api, world) => {
     const { room, status, members } = teamAt(path);
     if (!room || status !== 3 || !world.rooms.has(room.id)) throw new Refusal('语音房已关闭');
     if (!members.includes(user)) throw new Refusal('只有报名的成员可以进入', { status: 403 });
-    // Who has signed up needs no password.
+    // Members who have signed up need no password.
     room.verified.add(user.id);
     if (!room.members.has(user.id)) enterRoom(world, room, user, '');
     return { id: room.id, room_name: room.room_name };

@@ -1,4 +1,4 @@
-// Universities with their communities, and who studies where.
+// Universities with their communities, and student verification.
 import { group, Refusal } from '../api.ts';
 import { picture } from '../art/picture.ts';
 import { paged, text, whole } from '../fields.ts';
@@ -50,7 +50,7 @@ export default group((api, world) => {
     };
   });
 
-  /** A report number of one repeated digit has to wait for somebody to look at it; any other passes. */
+  /** A report number of one repeated digit goes to manual review; any other passes. */
   api.post('/api/user/university/check', ({ user, body }) => {
     const [code, school] = [text(body.verification_code), text(body.school_name)];
     const university = UNIVERSITIES.find((one) => one.name === school);

@@ -1,4 +1,4 @@
-// Voice channels as the service counts them: seats, pings, mutes and the stage.
+// The service's side of voice channels: seats, pings, mutes and the stage.
 import { group, Refusal } from '../api.ts';
 import { text } from '../fields.ts';
 import { channelAt, guildAt, may, Permission } from '../guilds.ts';
@@ -6,7 +6,7 @@ import { userAt } from '../people.ts';
 import { enterVoice, leaveVoice, seatOf, tellChannel, tellMembers, tellStage, voiceMembers } from '../voice.ts';
 import type { Channel, Guild, User } from '../world.ts';
 
-/** Clients ping every 25 s; whoever missed two is gone. */
+/** Clients ping every 25 s; a member who misses two pings is removed. */
 const SILENCE = 60_000;
 
 export default group((api, world) => {

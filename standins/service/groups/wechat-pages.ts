@@ -1,4 +1,4 @@
-// The pages of the WeChat sign-in: the widget's script, the code to scan, and the callback that tells the login page.
+// The WeChat sign-in pages: the widget's script, the code to scan, and the callback that notifies the login page.
 import { html, raw } from 'hono/html';
 import { group } from '../api.ts';
 import { PAGES } from '../origins.ts';
@@ -17,7 +17,7 @@ globalThis.WxLogin = function WxLogin({ id, appid, scope, redirect_uri, state, s
 };
 `;
 
-/** A square of dots that looks like a code and says nothing. */
+/** A square of dots that looks like a QR code but encodes nothing. */
 function dots(): string {
   const finder = (x: number, y: number) => `<path d="M${x} ${y}h7v7h-7zm1 1v5h5v-5zm1 1h3v3h-3z" fill-rule="evenodd"/>`;
   let cells = '';

@@ -23,6 +23,6 @@ export function community(world: World): void {
   addBounties(world);
   addUniversities(world);
   addAnimatedCover(world);
-  // Last, so that it is in nobody's guild.
+  // Added last, so that the account joins no guild.
   addCustomerService(world);
 }

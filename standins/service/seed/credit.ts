@@ -2,7 +2,7 @@ import { changeCredit, DAY } from '../credit.ts';
 import { named } from '../people.ts';
 import type { World } from '../world.ts';
 
-/** The companion who can sign in stands at 73 points, may ask for recovery, and has two pages of history. */
+/** The sign-in companion account has 73 points, may request recovery, and has two pages of history. */
 export function addCredit(world: World): void {
   const user = named(world, '橘子汽水');
   const change = (daysAgo: number, event: Parameters<typeof changeCredit>[2]) =>

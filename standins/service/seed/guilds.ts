@@ -130,7 +130,7 @@ const HOME_CHANNELS: [group: string, channels: Partial<Channel & { name: string 
   ],
 ];
 
-/** Someone who sits in a voice channel and never leaves by himself. */
+/** Adds a voice channel member who never times out. */
 export function seat(channel: Channel, user: User, minutes: number, muted = false, shows?: string): void {
   channel.voice.set(user.id, {
     user_id: user.id,
@@ -167,7 +167,7 @@ function furnishHome(world: World, guild: Guild): void {
   review.stage = { mode: 'host', mic_seat_user_ids: hosts.map(({ id }) => id) };
 }
 
-/** Somebody who manages the guild, its channels and its roles, but can neither kick nor ban. */
+/** Appoints a member who manages the guild, its channels and its roles, but can neither kick nor ban. */
 function appointDeputy(world: World, guild: Guild, user: User): void {
   const { manageGuild, manageChannels, manageRoles } = Permission;
   const permissions = ORDINARY + 2 ** manageGuild + 2 ** manageChannels + 2 ** manageRoles;
@@ -193,8 +193,8 @@ export function addGuilds(world: World): void {
       id: String(101 + index),
       name: plan.name,
       description: plan.description,
-      // One guild keeps the built-in cover and one the built-in icon. The official ones stand side by side: with one
-      // variant for all, their hours differ as their games' do.
+      // One guild keeps the built-in cover and one the built-in icon. The official ones are shown side by side: they
+      // share one variant, so that their times of day differ as their games' do.
       cover_image: index === 5 ? '' : picture.scene(plan.game ?? plan.name, plan.official ? 1 : index + 1),
       ...(index === 7 && { avatar: '' }),
       sid: String(index < 3 ? 8800 + index * 11 : 610_000 + index * 371),
@@ -205,7 +205,7 @@ export function addGuilds(world: World): void {
       university_id: plan.university ?? null,
       created_at: Date.now() - (400 - index * 9) * DAY,
     });
-    // The account that signs in first belongs to the first four, and to one official guild.
+    // The first sign-in account belongs to the first four guilds, and to one official guild.
     const belongs = (user: User, place: number) =>
       user.nickname === '夜航船' ? index < 4 || index === 9 : index === 0 || (place + index) % 4 === 0;
     const members = [...friends.filter(belongs), ...crowd.slice(index * 7, index * 7 + plan.crowd)];

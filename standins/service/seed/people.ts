@@ -6,7 +6,7 @@ import type { Activity, User, World } from '../world.ts';
 
 const PASSWORD = 'zovo1234';
 
-/** Who can sign in from the start. */
+/** The seeded sign-in accounts. */
 export const accounts = [
   { phone: '13800000001', password: PASSWORD, nickname: '夜航船' },
   { phone: '13800000002', password: PASSWORD, nickname: '橘子汽水' },
@@ -106,7 +106,7 @@ export function addPeople(world: World): void {
     befriend(me, named(world, name));
   for (const name of ['阿飞', '小满', '可乐不加冰', '南瓜']) befriend(host, named(world, name));
   for (const user of [me, host]) user.balance = 50_000;
-  // Everybody else has two hours of acceleration.
+  // All other users have two hours of acceleration.
   for (const [name, seconds] of Object.entries({ 阿飞: 70, 北风: 0, 老猫: -1 }))
     named(world, name).accelerator_seconds = seconds;
   host.wechat = KNOWN_WECHAT;

@@ -3,7 +3,7 @@ import type { Guild, User, World } from '../world.ts';
 
 export const PostStatus = { published: 1, offline: 2, draft: 3 };
 
-/** Stands in seeded posts for the service's address, which only a request tells. */
+/** A placeholder in seeded posts for the service's origin, which is known only from a request. */
 export const OWN_ORIGIN = '{origin}';
 
 export interface Comment {

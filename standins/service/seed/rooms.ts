@@ -35,7 +35,7 @@ const ROOMS: Plan[] = [
   ['地图轮换四排开黑', '绝地求生', ['艾伦格', '米拉玛', '经典模式'], 4, ['远山', '豆沙包'], ''],
   ['振刀练习，互相喂招', '永劫无间', ['振刀练习'], 3, ['鲸落'], '不打排位，纯练习。'],
   ['死斗热身十分钟', '反恐精英2', ['死斗热身', '休闲'], 5, ['小满'], '热身完再看要不要排。'],
-  // The lobby lists the rooms of a single game only from ten on.
+  // The lobby lists a single game's rooms only when there are at least ten.
   [
     '白金五排缺烟位',
     '无畏契约',

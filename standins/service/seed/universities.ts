@@ -39,7 +39,7 @@ export const UNIVERSITIES = [
   ...KINDS.flatMap((kind) => PLACES.map(([place, ...region]) => [`${place}${kind}`, ...region])),
 ].map(([name = '', province = '', city = ''], index) => ({ id: index + 1, name, province, city }));
 
-/** The communities besides the first university's, which is among the guilds of the evening. */
+/** The communities of the other universities; the first university's is seeded with the guilds. */
 const OPEN: [university: string, description: string, members: number][] = [
   ['南湖师范大学', '下课就开黑，晚上十一点熄灯前收工。', 38],
   ['松江科技大学', '外面零下二十度，不如在宿舍五排。', 44],

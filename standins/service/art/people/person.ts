@@ -203,7 +203,7 @@ export const POSES = {
 export function person(seed: number, gender: Gender, shot = 0, pose: keyof typeof POSES = 'rest'): string {
   const own = dice(seed);
   const long = gender === 'unknown' ? seed % 2 === 0 : gender === 'female';
-  // Lists of coprime lengths, indexed by the seed, keep neighbours apart.
+  // Lists of coprime lengths, indexed by the seed, make consecutive seeds look different.
   const [front, back] = nth(long ? LONG_HAIR : SHORT_HAIR, seed);
   const hair = nth(HAIR_COLORS, seed);
   const skin = own.pick(SKINS);

@@ -66,7 +66,7 @@ const BUILDINGS: Building[] = [
   ],
 ];
 
-/** The seed chooses hour and building: consecutive ones differ in both. */
+/** The seed selects the time of day and the building: consecutive seeds differ in both. */
 export function campus(name: string, seed = hash(name)): string {
   const stage = stageOf(nth(['noon', 'gold', 'dawn', 'dusk', 'noon', 'night', 'gold'] as const, seed), name);
   const { tone, pick, roll } = stage;

@@ -147,7 +147,7 @@ export const birds = ({ roll, tone }: Stage, x: number, y: number) =>
     2,
   );
 
-/** Somebody seen from behind, 60 high, standing at the origin. */
+/** A figure seen from behind, 60 high, standing at the origin. */
 export const wanderer = (x: number, y: number, size: number, body: string, scarf: string) =>
   at(
     x,

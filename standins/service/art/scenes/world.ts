@@ -8,7 +8,7 @@ import { campfire, canyon, dropZone, farm, lagoon, skyIslands, valley } from './
 
 interface World {
   draw: (stage: Stage) => string[];
-  /** The game that shows this world at its own hour; other games of the kind get another. */
+  /** The game that shows this world at its default time of day; other games of the kind get another time. */
   game: string;
   kind: RegExp;
   hour: Hour;
@@ -72,7 +72,7 @@ export function scene(game: string, variant: number, width: number, height: numb
   return svg(width, height, [scenery(game, variant)], [x + pan, y, wide, high]);
 }
 
-/** The slogan stands at the right of a strip, and at the top of any other format: pages write at the lower left. */
+/** The slogan goes at the right of a strip, and at the top of any other format: pages put text at the lower left. */
 export function banner(game: string, width: number, height: number, slogan: string): string {
   if (!slogan) return scene(game, 0, width, height);
   const strip = width / height > 2.4;

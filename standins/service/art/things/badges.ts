@@ -106,7 +106,7 @@ const laurel = paired(
 const shield = (color: string) =>
   edged('M0-78Q26-64 54-66V4Q54 48 0 72Q-54 48-54 4v-70Q-26-64 0-78', fade(lighter(color, 0.15), color), 4, '#c9982f');
 
-/** For a university that has none of its own. */
+/** The fallback for a university without a crest. */
 export const plainCrest = () =>
   square(box(-100, -100, 200, 200, paper), laurel, shield('#1a6b7a'), at(0, -8, 0.78, MOTIFS.book(paper, GOLD)));
 

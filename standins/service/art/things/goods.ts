@@ -1,4 +1,4 @@
-// The objects of the shop. Each lies within -170 to 170 on a clear ground.
+// The objects of the shop. Each lies within -170 to 170 on a transparent background.
 import { byWords, hash, nth } from '../dice.ts';
 import { bear } from '../people/animals.ts';
 import { scenery } from '../scenes/world.ts';

@@ -1,4 +1,4 @@
-// The picture of a post: what its title speaks of, in front of its game's world.
+// The picture of a post: its title's subject, in front of its game's world.
 import { byWords, hash, nth } from '../dice.ts';
 import { likeness } from '../people/likeness.ts';
 import { scene, scenery } from '../scenes/world.ts';
