@@ -1,5 +1,5 @@
-// The one table of what pages and the desktop process say to each other. The preload script, the handlers and the
-// messages to windows are all made from it, so that a wrong name or argument doesn't compile.
+// The table of all IPC channels between the pages and the main process. The preload script, the handlers and the events
+// sent to windows are derived from it, so a wrong name or argument doesn't compile.
 import type {
   AcceleratorRuntimeStatus,
   AcceleratorStopResult,
@@ -33,13 +33,13 @@ import { anything, flag, listOf, nullable, number, oneOf, optional, record, type
 
 type Accepts<Args extends unknown[]> = (args: unknown[]) => args is Args;
 
-/** One-way message of a page. */
+/** One-way message from a page to the main process. */
 export interface Send<Args extends unknown[]> {
   kind: 'send';
   name: string;
   accepts: Accepts<Args>;
 }
-/** A page asks and awaits one answer. */
+/** Request from a page, with one response. */
 export interface Request<Answer, Args extends unknown[]> {
   kind: 'request';
   name: string;
@@ -47,7 +47,7 @@ export interface Request<Answer, Args extends unknown[]> {
   /** Never set: carries the type. */
   answer?: Answer;
 }
-/** One-way message to one page window; lost when the page doesn't listen. */
+/** One-way message to one window; dropped when its page has no listener. */
 export interface Event<Payload> {
   kind: 'event';
   name: string;
@@ -86,7 +86,7 @@ export const IpcChannels = {
     ),
     ALREADY_LOGGED_IN: send('auth:already-logged-in'),
     CONSUME_PENDING_TOKENS: request<HandedTokens | null>('auth:consume-pending-tokens'),
-    /** Stops acceleration while its session can still be settled. False: it runs on, and nobody may sign out. */
+    /** Stops acceleration while its session can still be settled. False: it is still running, so don't sign out. */
     PREPARE_LOGOUT: request<boolean>('auth:prepare-logout'),
     LOGOUT: send('auth:logout'),
     SYNC_TOKEN: send<[token: string]>('auth:sync-token', text),
@@ -184,7 +184,7 @@ export const IpcChannels = {
   },
   system: {
     GET: request<SystemSettings>('system:get'),
-    /** Values of a wrong type change nothing. */
+    /** Values of the wrong type are ignored. */
     SET: request<SystemSettings, [changes: SystemChanges]>(
       'system:set',
       record<SystemChanges>({ autoStart: anything, minimizeToTray: anything }),
@@ -204,7 +204,7 @@ export const IpcChannels = {
       }),
     ),
     FRIEND_REQUEST: send('notification:friend-request'),
-    /** None waits for an answer any more. */
+    /** No friend request is pending any more. */
     FRIEND_REQUESTS_HANDLED: send('notification:friend-requests-handled'),
     UNREAD_COUNT: send<[unread: number]>('notification:unread-count', number),
   },
@@ -232,7 +232,7 @@ export const IpcChannels = {
     ),
     DATA: event<VoiceOverlayData>('voice-overlay:data'),
     READY: send('voice-overlay:ready'),
-    /** A grip of the overlay is dragged to this height; `done` when it is let go. */
+    /** Resizes the overlay while a grip is dragged; `done` on release. */
     RESIZE: send<[edge: OverlayEdge, height: number, done: boolean]>(
       'voice-overlay:resize',
       oneOf('top', 'bottom'),
@@ -256,7 +256,7 @@ export const IpcChannels = {
     MIC_TOGGLE: event('voice-shortcuts:mic-toggle'),
     SPEAKER_TOGGLE: event('voice-shortcuts:speaker-toggle'),
   },
-  /** Without the module that captures, these have no handler. */
+  /** These channels have no handler when the audio capture module is missing. */
   audioCapture: {
     IS_PLATFORM_SUPPORTED: request<boolean>(`${capture}:is-platform-supported`),
     CHECK_PERMISSION: request<CapturePermission>(`${capture}:check-permission`),
@@ -285,13 +285,13 @@ export type ArgsOf<Channel> = Channel extends { pack: (...args: infer Args) => u
     ? Args
     : never;
 
-/** A method that makes the channel's one argument out of its own. */
+/** A bridge method that packs its arguments into the channel's single argument. */
 const packed = <Channel extends object, Given extends unknown[]>(
   channel: Channel,
   pack: (...given: Given) => ArgsOf<Channel>[0],
 ) => ({ ...channel, pack });
 
-/** The objects that every page window finds in its global scope, besides `ipc`; each method is one channel. */
+/** The globals exposed to every page, besides `ipc`; each method is one channel. */
 export const bridgeObjects = {
   updater: {
     getState: update.STATE,
@@ -401,7 +401,6 @@ export const bridgeObjects = {
   },
 };
 
-/** Stops listening. */
 export type Unsubscribe = () => void;
 
 export type AnswerOf<Channel> = Channel extends { kind: 'request'; answer?: infer Answer } ? Answer : never;
@@ -417,13 +416,13 @@ interface AudioCaptureListening {
     event: Name,
     listener: (...args: AudioCaptureEvents[Name]) => void,
   ): Unsubscribe;
-  /** Ends every subscription to the event. */
+  /** Removes all listeners of the event. */
   off(event: keyof AudioCaptureEvents): void;
 }
 
 type BridgeObjects = typeof bridgeObjects;
 
-/** What a page window finds in its global scope when the desktop shell shows it. */
+/** The globals available to a page that runs in the desktop shell. */
 export type Bridge = {
   ipc: { isDesktopShell: true };
 } & {

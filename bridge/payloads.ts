@@ -1,6 +1,6 @@
-// The records that travel between the pages and the desktop process.
+// The IPC payloads between the pages and the main process.
 
-/** What a signed-in login page hands over to the main window. */
+/** The tokens that the login page passes to the main window. */
 export interface HandedTokens {
   access_token: string;
   refresh_token: string;
@@ -45,7 +45,7 @@ export interface ScreenShareSource {
 export type ResumeReason = 'window-focus' | 'window-show' | 'window-restore' | 'system-resume';
 
 export type AcceleratorRuntimeStatus = 'idle' | 'starting' | 'running';
-/** An answer of the acceleration library: 0 is success, -1 a failure on this machine. */
+/** A result of the acceleration library: 0 is success, -1 a local failure. */
 export interface AccResult {
   code: number;
   msg?: string;
@@ -82,7 +82,7 @@ export interface InstalledGame {
   publisher?: string;
 }
 
-/** A game of the catalogue, with the executables that tell that it runs. */
+/** A game of the catalogue, with the executables by which it is detected. */
 export interface WatchedGame {
   gameId: string;
   gameName: string;
@@ -156,13 +156,13 @@ export interface SoundingProcess {
   /** The bytes of a picture, and its format such as "png". */
   icon?: { data: Uint8Array | number[]; format: string };
 }
-/** A block of captured sound: samples from -1 to 1, interleaved frame by frame. */
+/** A block of captured audio: samples from -1 to 1, interleaved frame by frame. */
 export interface CapturedSound {
   buffer: Float32Array | number[];
   sampleRate: number;
   channels: number;
 }
-/** The events of the capture of one process's sound, with their arguments. */
+/** The events of per-process audio capture, with their arguments. */
 export interface AudioCaptureEvents {
   'audio-data': [sound: CapturedSound];
 }

@@ -18,7 +18,7 @@ beforeAll(async () => {
   await import('./preload.ts');
 });
 
-test('each subscription ends alone', () => {
+test('unsubscribing removes only that subscription', () => {
   const [first, second] = [vi.fn(), vi.fn()];
   const stop = page.appNavigation.onNavigate(first);
   page.appNavigation.onNavigate(second);
@@ -29,14 +29,14 @@ test('each subscription ends alone', () => {
   expect(Object.keys(page)).toHaveLength(24);
 });
 
-test('methods send what their channels take', async () => {
+test('methods send the arguments that their channels expect', async () => {
   page.auth.loginSuccess();
   expect(electron.send).toHaveBeenLastCalledWith('auth:login-success', null);
   await page.download.file('http://a/b.png', 'b.png');
   expect(electron.invoke).toHaveBeenLastCalledWith('download:file', { url: 'http://a/b.png', name: 'b.png' });
 });
 
-test('the capture of sounds throws the failures that it is answered', async () => {
+test('audio capture throws returned errors, and delivers events until unsubscribed', async () => {
   electron.invoke.mockResolvedValueOnce({ message: '没有权限', stack: '' }).mockResolvedValueOnce({ message: 'x' });
   await expect(page.processAudioCapture.getProcessList()).rejects.toMatchObject({ message: '没有权限' });
   expect(await page.processAudioCapture.checkPermission()).toEqual({ message: 'x' });
@@ -59,6 +59,6 @@ test.each([
   [IpcChannels.activity.START, [[{ gameId: '1', gameName: 'x', processNames: ['x.exe'] }]], true],
   [IpcChannels.activity.START, [[{ gameId: '1', gameName: 'x', processNames: 'x.exe' }]], false],
   [IpcChannels.window.CLOSE, [], true],
-])('%o takes %j: %s', (channel, args, taken) => {
+])('%o accepts %j: %s', (channel, args, taken) => {
   expect(channel.accepts(args)).toBe(taken);
 });

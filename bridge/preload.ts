@@ -5,7 +5,7 @@ import type { AudioCaptureEvents } from './payloads.ts';
 type AnyChannel = (Send<unknown[]> | Request<unknown, unknown[]> | Event<unknown>) & { pack?: Call };
 type Call = (...args: unknown[]) => unknown;
 
-/** Registers a listener of its own for each call, so that each returned function removes exactly that one. */
+/** Wraps the listener on each call, so that each returned function removes exactly one subscription. */
 function listen(name: string, listener: Call): () => void {
   const heard = (_event: unknown, ...args: unknown[]) => void listener(...args);
   ipcRenderer.on(name, heard);
@@ -19,7 +19,7 @@ function method({ kind, name, ...channel }: AnyChannel): Call {
   return (...args) => ipcRenderer.invoke(name, ...sent(args));
 }
 
-/** The capture module answers a failure as a value. */
+/** The capture module returns errors as values; this throws them. */
 async function failing(answer: unknown): Promise<unknown> {
   const value = await answer;
   const { message, stack } = (value ?? {}) as Partial<Error>;

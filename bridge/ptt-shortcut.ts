@@ -1,4 +1,4 @@
-/** The push-to-talk key is taken from every program: an ordinary key alone could no longer be typed anywhere. */
+/** The push-to-talk key is captured system-wide, so an ordinary key alone could no longer be typed anywhere. */
 export function isSafePttShortcut(shortcut: string): boolean {
   const [key, ...more] = shortcut.split('+').flatMap((part) => part.trim() || []);
   if (key === undefined || more.length > 0) return more.length > 0;

@@ -1,22 +1,22 @@
-/** Where this installation finds its services; each can be set in the environment or in a file `.env` when building. */
+/** The service addresses of this installation; each can be set at build time in the environment or in `.env`. */
 export interface Settings {
   /** Origin of the web service. */
   SERVICE_BASE_URL: string;
-  /** Origin under which stored files are public. */
+  /** Public origin of stored files. */
   STORAGE_BASE_URL: string;
   WECHAT_LOGIN_SCRIPT_URL: string;
   USER_AGREEMENT_URL: string;
   PRIVACY_POLICY_URL: string;
   /** Folder of the update feed. */
   UPDATE_FEED_URL: string;
-  /** Folder from which the voice SDK takes its own files; the build puts them beside the pages. */
+  /** Folder from which the voice SDK loads its assets; the build copies them next to the pages. */
   TRTC_ASSETS_PATH: string;
   WEBSITE_URL: string;
-  /** Origin of the pages on the web; when empty, the one that a page was loaded from. */
+  /** Origin of the web version; when empty, the page's own origin. */
   WEB_BASE_URL: string;
-  /** What the code of an invite is put behind. */
+  /** URL prefix of invite links; the invite code is appended. */
   INVITE_BASE_URL: string;
-  /** Where anybody can look up a student's online verification report. */
+  /** The public site for looking up a student's online verification report. */
   CHSI_URL: string;
   /** The QQ number of the customer service. */
   SUPPORT_QQ: string;
@@ -26,7 +26,7 @@ export interface Settings {
   CUSTOMER_SERVICE_USER_ID: string;
 }
 
-/** Everything at the stand-in service. */
+/** Settings that point every address at the stand-in service. */
 export const localSettings = (service: string): Settings => ({
   SERVICE_BASE_URL: service,
   STORAGE_BASE_URL: `${service}/storage`,
@@ -46,7 +46,7 @@ export const localSettings = (service: string): Settings => ({
 
 export const defaultSettings = localSettings('http://127.0.0.1:4810');
 
-/** Takes the known settings out of a record of texts, such as an environment; what is missing or empty falls back. */
+/** Reads the known settings from a record such as `process.env`; missing or empty values use the fallback. */
 export function readSettings(source: Record<string, unknown>, fallback: Settings = defaultSettings): Settings {
   const entries = Object.entries(fallback).map(([name, value]) => {
     const given = source[name];
@@ -55,6 +55,6 @@ export function readSettings(source: Record<string, unknown>, fallback: Settings
   return Object.fromEntries(entries) as Settings;
 }
 
-/** The script `/settings.js` that every page loads before its own: the pages know the settings without asking. */
+/** The script `/settings.js`, which every page loads first, so that the settings are available synchronously. */
 export const settingsScript = (settings: Settings): string =>
   `globalThis.zovoSettings=${JSON.stringify(settings).replaceAll('<', '\\u003c')};`;

@@ -1,4 +1,4 @@
-/** Tells whether a value from the other side is what it should be. */
+/** A type guard for a value received over IPC. */
 export type Shape<T> = (value: unknown) => value is T;
 
 export const text: Shape<string> = (value) => typeof value === 'string';
@@ -6,7 +6,7 @@ export const number: Shape<number> = (value): value is number => Number.isFinite
 export const flag: Shape<boolean> = (value) => typeof value === 'boolean';
 export const anything: Shape<unknown> = (value): value is unknown => true;
 
-/** Null counts as missing; the desktop process removes it before a handler sees it. */
+/** Null counts as missing; the main process removes it before a handler sees it. */
 export const optional =
   <T>(shape: Shape<T>): Shape<T | undefined> =>
   (value): value is T | undefined =>
@@ -27,7 +27,7 @@ export const oneOf =
   (value): value is T =>
     texts.includes(value as T);
 
-/** Further fields are let through: a page may be newer than the desktop process that it talks to. */
+/** Extra fields are allowed: a page may be newer than the main process. */
 export const record =
   <T extends object>(fields: { [Field in keyof T]-?: Shape<T[Field]> }): Shape<T> =>
   (value): value is T =>

@@ -1,2 +1,2 @@
-/** The pages of the small windows. They have neither a title bar nor a way back: no link leads the main window there. */
+/** Routes of the small windows. They have no title bar or back button, so the main window never navigates to them. */
 export const SMALL_WINDOW_ROUTES: readonly string[] = ['/tray-notification', '/voice-overlay', '/updater'];

@@ -27,13 +27,13 @@ beforeEach(() => {
   return () => vi.useRealTimers();
 });
 
-test('a library that fails to initialise is asked again, one that works only once', () => {
+test('init is retried after a failure, and runs only once after a success', () => {
   library.init.mockReturnValueOnce(null);
   expect([sdk.init(), sdk.init(), sdk.init()]).toEqual([false, true, true]);
   expect(library.init).toHaveBeenCalledTimes(2);
 });
 
-test('a start runs from its outcome to the limit of a day', async () => {
+test('a successful start runs until the 24-hour limit stops it', async () => {
   expect(() => sdk.start(3)).toThrow('SDK 未初始化');
   sdk.init();
   sdk.start(3, 12);
@@ -53,7 +53,7 @@ test('a start runs from its outcome to the limit of a day', async () => {
   ]);
 });
 
-test('a start without an outcome is stopped, and an outcome that comes later is dropped', async () => {
+test('a start that times out is stopped, and its late result is dropped', async () => {
   sdk.init();
   sdk.start(3);
   vi.advanceTimersByTime(45_000);
@@ -72,8 +72,8 @@ test('a start without an outcome is stopped, and an outcome that comes later is 
 
 test.each([
   ['a refusal', { code: 5, msg: '余额不足' }, { code: 5, msg: '余额不足' }],
-  ['no JSON', '坏了', { code: -1, msg: '坏了' }],
-  ['JSON without a record', 'null', { code: -1, msg: 'null' }],
+  ['invalid JSON', '坏了', { code: -1, msg: '坏了' }],
+  ['JSON that is not an object', 'null', { code: -1, msg: 'null' }],
 ])('a start that ends with %s leaves nothing running', async (_case, message, result) => {
   sdk.init();
   sdk.start(3);
@@ -81,7 +81,7 @@ test.each([
   expect([sdk.getRuntimeStatus(), heard.mock.lastCall]).toEqual(['idle', ['result', result]]);
 });
 
-test('a probe before the outcome tells that acceleration runs', async () => {
+test('a probe that arrives before the start result sets the status to running', async () => {
   sdk.init();
   sdk.start(3);
   await report(103, { data: 0 });
@@ -91,7 +91,7 @@ test('a probe before the outcome tells that acceleration runs', async () => {
   expect(heard.mock.calls.map(([name]) => name)).toEqual(['status', 'status', 'probe']);
 });
 
-test('each question gets its own answer, or the reason for having none', async () => {
+test('each request resolves with its own response, or with an error', async () => {
   expect(await sdk.setUser('t')).toEqual({ code: -1, msg: 'SDK 未初始化' });
   sdk.init();
   const [user, nodes, second] = [sdk.setUser('t'), sdk.getNodes(3), sdk.getNodes(4, true)];

@@ -23,19 +23,19 @@ function parse(text: string): AccResult {
     const value: unknown = JSON.parse(text);
     if (typeof value === 'object' && value !== null) return value as AccResult;
   } catch {
-    // Passed on as it came.
+    // Not parseable: the text becomes the error message.
   }
   return failure(text);
 }
 
-/** The one user of the vendor library: its answers as results, its status, and an end for what it leaves hanging. */
+/** Wraps the vendor library: turns its messages into results, tracks its status and times out calls that hang. */
 export class AcceleratorSdk {
   #lib: Library | undefined;
   #handle: Handle | null = null;
   #onResult: (result: AccResult) => void = () => {};
   #onProbe: (probe: ProbeData) => void = () => {};
   #onStatusChange: (status: AcceleratorRuntimeStatus) => void = () => {};
-  /** Calls that wait for a message, by its type. */
+  /** Calls waiting for a message, by message type. */
   #pending = new Map<number, (answer: AccResult) => void>();
   #status: AcceleratorRuntimeStatus = 'idle';
   #startingTimer: NodeJS.Timeout | undefined;
@@ -43,7 +43,7 @@ export class AcceleratorSdk {
 
   constructor(load = loadLibrary) {
     if (!isWindows) return;
-    // A message can arrive inside a call of the library: it is taken once that call is over.
+    // The library can call back synchronously, so messages are handled after the current call returns.
     this.#lib = load((type, text) => queueMicrotask(() => this.#receive(type, text)));
   }
 
@@ -90,7 +90,7 @@ export class AcceleratorSdk {
     return answer;
   }
 
-  /** The outcome comes as a result. */
+  /** The outcome is reported later, through the result listener. */
   start(serverId: number, nodeId = 0, guid = '', mode?: number): void {
     if (!this.#lib || !this.#handle) throw new Error('SDK 未初始化');
     this.#setStatus('starting');
@@ -118,7 +118,7 @@ export class AcceleratorSdk {
     return { ok: true };
   }
 
-  /** For good: the library can't give its handle back. */
+  /** Final: the library has no way to release its handle. */
   dispose(): void {
     this.#clearRuntimeTimers();
     this.#handle = null;
@@ -148,7 +148,7 @@ export class AcceleratorSdk {
     });
   }
 
-  /** Stops the library when the status is still the same after the time, and tells the owner. */
+  /** Stops the library and reports a failure if the status is unchanged after `limit` ms. */
   #stopAfter(
     limit: number,
     status: AcceleratorRuntimeStatus,
@@ -162,7 +162,7 @@ export class AcceleratorSdk {
     }, limit).unref();
   }
 
-  /** Waits for a message of this type; the library can leave one out. */
+  /** Waits for a message of this type, with a timeout: the library may never send it. */
   #answer(type: number, limit: number, late: () => AccResult): Promise<AccResult> {
     return new Promise((resolve) => {
       const settle = (answer: AccResult) => {

@@ -2,7 +2,7 @@ import { dirname, join } from 'node:path';
 import { app } from 'electron';
 import koffi from 'koffi';
 
-/** Hears each message of the library: its type and a JSON text. */
+/** Receives each message of the library: its type and a JSON text. */
 export type Report = (type: number, text: string) => void;
 /** Opaque; made by the library. */
 export type Handle = bigint;
@@ -28,7 +28,7 @@ export function loadLibrary(report: Report): Library | undefined {
   try {
     const path = getDllPath();
     if (process.platform === 'win32') {
-      // Where the libraries that this one loads in turn are looked for.
+      // Sets the search path for the DLLs that the library depends on.
       koffi.load('kernel32.dll').func('__stdcall', 'SetDllDirectoryW', 'int', ['str16'])(dirname(path));
     }
     const callback = koffi.pointer(koffi.proto('void', ['int', 'str']));

@@ -28,7 +28,7 @@ test.each([
   ['with eyJhbGciOiJIUzI1.eyJzdWIi.c2ln', 'with [REDACTED_JWT]'],
   ['first\r\nsecond', 'first\n    second'],
   ['x'.repeat(40_000), `${'x'.repeat(32_768)}…[TRUNCATED]`],
-])('the file gets %j as %j', (value, text) => {
+])('writes %j to the file as %j', (value, text) => {
   const { warn } = consoleTarget;
   const log = install({ logDirectory: folder });
   consoleTarget.warn(value);
@@ -39,7 +39,7 @@ test.each([
   expect(consoleTarget.warn).toBe(warn);
 });
 
-test('the logs of two weeks are kept, and whatever else lies there', () => {
+test('keeps two weeks of logs and leaves other files alone', () => {
   const aged = (name: string, days: number) => {
     const file = join(folder, name);
     writeFileSync(file, '');
@@ -53,7 +53,7 @@ test('the logs of two weeks are kept, and whatever else lies there', () => {
   expect([old, ...kept].map(existsSync)).toEqual([false, true, true]);
 });
 
-test('only a folder for logs of our own is written to', () => {
+test('writes only to the application’s own log folder', () => {
   const { error } = consoleTarget;
   for (const [given, message] of [
     ['logs', 'Helper 日志目录参数无效'],

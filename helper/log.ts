@@ -1,4 +1,4 @@
-// The elevated process has no window and no console: what it prints goes into a file for each day, without its secrets.
+// The elevated process has no window or console, so its output goes to a daily log file with secrets redacted.
 import { appendFileSync, mkdirSync, readdirSync, statSync, unlinkSync } from 'node:fs';
 import { basename, dirname, join } from 'node:path';
 import { inspect } from 'node:util';
@@ -39,7 +39,7 @@ function removeOldLogs(directory: string, now: Date): void {
     try {
       if (now.getTime() - statSync(file).mtimeMs > KEPT_MS) unlinkSync(file);
     } catch {
-      // In use or not ours: it stays.
+      // Skip a file that is in use or can't be deleted.
     }
   }
 }
@@ -61,7 +61,7 @@ function textOf(values: unknown[]): string {
   return text.length > MAX_TEXT ? `${text.slice(0, MAX_TEXT)}…[TRUNCATED]` : text;
 }
 
-/** Lets the output functions write into the file of the day as well; without a usable folder all stays as it was. */
+/** Copies console output to the daily log file; without a usable folder the console is left unchanged. */
 export function installHelperFileLog(options: HelperLogOptions = {}): HelperLog | undefined {
   const { consoleTarget = console, now = () => new Date(), logDirectory } = options;
   const { log, warn, error } = consoleTarget;

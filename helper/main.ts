@@ -1,5 +1,5 @@
-// The acceleration process: started with administrator rights by the desktop process, it serves that one alone and
-// ends with it.
+// The acceleration process: the main process starts it with administrator rights. It serves only that parent and exits
+// with it.
 import { createConnection, type Socket } from 'node:net';
 import { app } from 'electron';
 import { AcceleratorSdk } from './accelerator-sdk.ts';
@@ -43,7 +43,7 @@ function readArguments(): HelperArguments {
   return { pipeName, nonce, parentPid };
 }
 
-/** Runs until the desktop process says so, closes the pipe or is gone; a failure before the pipe is set up rejects. */
+/** Runs until the main process asks it to exit, closes the pipe or dies; rejects on a failure during pipe setup. */
 export async function runAccelerationHelper(): Promise<void> {
   installHelperFileLog();
   console.log('[AccHelper] Helper 进程启动');
@@ -66,7 +66,7 @@ function serve(sdk: AcceleratorSdk, { pipeName, nonce, parentPid }: HelperArgume
   let queue = Promise.resolve();
   let exiting = false;
 
-  /** The first cause decides the status. */
+  /** The first call decides the exit status. */
   const exitHelperProcess = (status: number) => {
     if (exiting) return;
     exiting = true;
@@ -78,7 +78,7 @@ function serve(sdk: AcceleratorSdk, { pipeName, nonce, parentPid }: HelperArgume
     app.exit(status);
   };
 
-  // A pipe doesn't always tell that the other end was killed.
+  // A pipe doesn't always close when the other end is killed, so poll the parent process.
   const watchdog = setInterval(() => {
     try {
       process.kill(parentPid, 0);

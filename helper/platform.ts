@@ -1,14 +1,14 @@
-// What the desktop process and the acceleration process must agree on about the system they run on.
+// Platform details shared by the main process and the acceleration process.
 import { join, normalize, win32 } from 'node:path';
 import { app } from 'electron';
 
 /**
- * Whether acceleration runs here. In development ZOVO_ACCELERATION=1 lets it run on other systems too, with stand-ins
- * for the library and for the elevation; an installed application never looks at it.
+ * Whether acceleration is supported. In development ZOVO_ACCELERATION=1 enables it on other systems too, with stand-ins
+ * for the library and the elevation; a packaged application ignores the variable.
  */
 export const isWindows = process.platform === 'win32' || (!app.isPackaged && process.env.ZOVO_ACCELERATION === '1');
 
-/** The normalised path of a folder, when the text is an absolute one by the rules of Windows. */
+/** The normalised path if the text is an absolute Windows path, otherwise undefined. */
 export function absoluteFolder(text: string | undefined): string | undefined {
   const folder = text?.trim() ?? '';
   return win32.isAbsolute(folder) && !folder.includes('\0') ? normalize(folder) : undefined;

@@ -23,14 +23,14 @@ describe('frames', () => {
     return chunks.map((chunk) => decoder.push(Buffer.from(chunk)));
   };
 
-  test('come out whole and in order, however the bytes arrive', () => {
+  test('are decoded whole and in order, however the bytes are split', () => {
     const bytes = Buffer.from('{"a":"上海"}\r\n\n{"b":2}\n[');
     for (let cut = 0; cut <= bytes.length; cut += 1) {
       expect(decode(bytes.subarray(0, cut), bytes.subarray(cut)).flat()).toEqual([{ a: '上海' }, { b: 2 }]);
     }
   });
 
-  test('end at the limit, with or without a newline', () => {
+  test('are rejected above the size limit, with or without a newline', () => {
     const largest = JSON.stringify('x'.repeat(HELPER_MAX_FRAME_BYTES - 2));
     expect(decode(`${largest}\n`)[0]).toHaveLength(1);
     expect(() => decode(`${largest} \n`)).toThrow('Helper IPC 帧超过大小限制');
@@ -56,7 +56,7 @@ test.each([
   [request('start', { serverId: 1, nodeId: 0, guid: null }), '无效的加速记录标识'],
   [request('start', { serverId: 1, nodeId: 0, guid: 'x'.repeat(257), mode: 9 }), '无效的加速记录标识'],
   [request('start', { serverId: 1, nodeId: 0, mode: 4 }), '无效的加速模式'],
-])('refuses the request %j', (value, message) => {
+])('rejects the request %j', (value, message) => {
   expect(() => validateHelperRequest(value)).toThrow(message);
 });
 
@@ -67,11 +67,11 @@ test.each([
   [{ type: 'hello', version: 1, nonce: nonce.toUpperCase(), helperPid: 1 }, '无效的 Helper 握手'],
   [{ type: 'response', id, ok: 'true' }, '无效的 Helper 响应'],
   [{ type: 'event', event: 'constructor' }, '无效的 Helper 事件'],
-])('refuses the message %j', (value, message) => {
+])('rejects the message %j', (value, message) => {
   expect(() => parseHelperMessage(value)).toThrow(message);
 });
 
-test('whatever 10,000 broken frames hold, they are valid or refused', () => {
+test('10,000 corrupted frames are each either valid or rejected', () => {
   let seed = 20_241;
   const random = (below: number) => {
     seed = (seed * 48_271) % 2_147_483_647;

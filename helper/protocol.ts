@@ -1,4 +1,4 @@
-// What the desktop process and the elevated acceleration process say to each other over their pipe, one JSON text a line.
+// The pipe protocol between the main process and the elevated acceleration process: one JSON text per line.
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type {
@@ -15,7 +15,7 @@ export const HELPER_MAX_FRAME_BYTES = 1024 * 1024;
 
 type Nothing = Record<string, never>;
 
-/** What can be asked of the acceleration process, and its answers. */
+/** The requests that the acceleration process accepts, with their responses. */
 export interface HelperActions {
   init: { payload: Nothing; data: boolean };
   setUser: { payload: { token: string }; data: AccResult };
@@ -50,7 +50,7 @@ export type HelperEvent =
   | { type: 'event'; event: 'status'; data: AcceleratorRuntimeStatus };
 export type HelperMessage = HelperHello | HelperResponse | HelperEvent;
 
-/** What whoever accelerates hears: the outcome of a start or a forced stop, each probe, each new status. */
+/** Listeners for the result of a start or a forced stop, for each probe, and for each status change. */
 export type AccelerationListeners = [
   onResult: (result: AccResult) => void,
   onProbe: (probe: ProbeData) => void,
@@ -66,7 +66,7 @@ export const isPipeName = (value: unknown): value is string =>
 export const isNonce = (value: unknown): value is string => typeof value === 'string' && /^[0-9a-f]{64}$/.test(value);
 export const isPositive = (value: unknown): value is number => Number.isSafeInteger(value) && Number(value) > 0;
 
-/** Where a pipe is reached: systems without named pipes have a socket in a folder of its own instead. */
+/** The pipe's address. Systems without named pipes use a Unix socket in its own folder. */
 export const pipeAddress = (pipeName: string): string =>
   process.platform === 'win32' ? pipeName : join(tmpdir(), pipeName.slice(PIPE_PREFIX.length), 'pipe');
 
@@ -78,7 +78,7 @@ export function encodeHelperFrame(message: HelperMessage | HelperRequest): strin
   return `${text}\n`;
 }
 
-/** Makes the frames of one connection and direction out of its bytes. */
+/** Splits the incoming bytes of one connection into frames. */
 export class HelperFrameDecoder {
   #rest: Buffer = Buffer.alloc(0);
 
@@ -108,7 +108,7 @@ function check(holds: boolean, message: string): asserts holds {
   if (!holds) throw new Error(message);
 }
 
-/** Of what the acceleration process says, only what steers the desktop process is examined. */
+/** Validates only those fields of a helper message that control the main process. */
 export function parseHelperMessage(value: unknown): HelperMessage {
   check(isObject(value) && typeof value.type === 'string', '无效的 Helper 消息');
   const { type, version, nonce, helperPid, id, ok, error, event } = value;
@@ -150,7 +150,7 @@ const payloads: { [Action in HelperAction]: (payload: Fields) => HelperActions[A
   dispose: nothing,
 };
 
-/** Makes a request of its own out of what came over the pipe: nothing but the allowed fields gets any further. */
+/** Copies the allowed fields of a received request into a new object; all other fields are dropped. */
 export function validateHelperRequest(value: unknown): HelperRequest {
   const malformed = '无效的 Helper 请求结构';
   check(isObject(value), malformed);

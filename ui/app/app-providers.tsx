@@ -17,21 +17,21 @@ import { PlainBar } from './plain-bar.tsx';
 import { beginsInShell, routeClass } from './route-class.ts';
 import { createStartUp } from './start-up.ts';
 
-/** The pages that stand in the main window without its title bar, but not without a way back. */
+/** Routes shown in the main window with a plain back bar instead of the title bar. */
 const BARRED_ROUTES = new Set(['/i/[code]', '/cdk', '/terms', '/privacy']);
 
 const startUp = createStartUp(queryClient);
-// The main window's data is asked for before anything is drawn.
+// Start fetching the main window's data before the first render.
 if (beginsInShell()) void startUp.begin();
 
-/** What a page has around it, and what lives as long as the window. */
+/** The providers and layout around a page, and the services that live as long as the window. */
 export function AppProviders({ children }: { children: ReactNode }) {
   const router = useRouter();
   const { pattern, path } = useRoute();
   const signedIn = useStore(startUp.signedIn);
   const pageClass = routeClass(pattern);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each page of the shell looks whether somebody is signed in.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the session is checked on every shell page.
   useEffect(() => {
     if (pageClass === 'shell') void startUp.arrive(router);
   }, [pageClass, pattern, router]);
@@ -43,7 +43,7 @@ export function AppProviders({ children }: { children: ReactNode }) {
         <VoiceProvider>
           {pageClass !== 'chat' && (
             <>
-              {/* Without a session it never connects: once the login is left it begins anew, and a call goes on. */}
+              {/* It can't connect without a session, so remount it after the login; a running call is unaffected. */}
               <ErrorBoundary resetKey={path}>
                 <IMNotificationBridge key={pattern === '/login' ? 'login' : 'session'} />
               </ErrorBoundary>

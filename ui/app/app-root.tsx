@@ -6,7 +6,7 @@ import { PageBoundary, WindowFrame } from './page-boundary.tsx';
 import { routeClass } from './route-class.ts';
 import { keepTabInForms } from './tab-key.ts';
 
-/** These windows float over other programs, where a notice of a failure would only be in the way. */
+/** These windows float over other programs, where an error notice would be in the way. */
 const FLOATING_ROUTES = new Set(['/tray-notification', '/voice-overlay']);
 
 /** The root of the page in every window. */
@@ -15,7 +15,7 @@ export function AppRoot() {
   const [settled, setSettled] = useState(false);
   useEffect(keepTabInForms, []);
   useEffect(() => {
-    // An idle moment may come before the first frame, which would then wait for all that code.
+    // An idle callback can fire before the first frame, which would then wait for the lazy code.
     const waiting = setTimeout(() => setSettled(true), 500);
     return () => clearTimeout(waiting);
   }, []);
@@ -28,7 +28,7 @@ export function AppRoot() {
     );
   }
   const bare = routeClass(pattern) === 'bare';
-  // The login stands beside the providers: it is drawn first, and needs nothing of them.
+  // The login renders outside the providers: it is shown first and doesn't need them.
   const login = pattern === '/login';
   return (
     <PageBoundary path={path} frame={WindowFrame}>

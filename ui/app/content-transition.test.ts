@@ -13,18 +13,18 @@ test.each([
   ['while another target is pending', guild, accelerator, '/discover', true, accelerator],
   ['to the kept discover page', guild, discover, '/accelerator', true, undefined],
   ['to a discover page never visited', guild, discover, '/accelerator', false, discover],
-] as const)('a start %s', (_, pending, target, path, discoverKept, next) => {
+] as const)('a navigation %s', (_, pending, target, path, discoverKept, next) => {
   expect(afterStart(pending, target, { path, discoverKept })).toBe(next);
 });
 
-test('the cover stays on a guild without a channel and lifts on its channel', () => {
+test('stays on a guild route without a channel, and is removed on the channel route', () => {
   expect(afterArrival(guild, '/channels/7?a=1')).toBe(guild);
   expect(afterArrival(guild, '/channels/7/recruit')).toBeUndefined();
   expect(afterArrival(guild, '/channels/8')).toBeUndefined();
   expect(afterArrival(discover, '/discover')).toBeUndefined();
 });
 
-test('only a failure of its own navigation lifts it', () => {
+test('stays when another navigation fails, and is removed when its own does', () => {
   expect(afterFailure(guild, '/channels/7/recruit', {})).toBeUndefined();
   expect(afterFailure(guild, '/channels/7', { cancelled: true })).toBe(guild);
   expect(afterFailure(accelerator, '/discover', {})).toBe(accelerator);

@@ -1,6 +1,6 @@
 /**
- * The cover over a half-switched page: while the rail leads out of a guild, `pending` is its target and the page area
- * is covered. Each function gives what is pending next.
+ * The cover over a half-switched page: while the rail navigates out of a guild, `pending` is the target and the page
+ * area is covered. Each function returns the next value of `pending`.
  */
 import type { ContentTransitionTarget } from '../guilds/rail/guild-rail.tsx';
 import { pathParts } from '../kit/router.ts';
@@ -23,7 +23,7 @@ export function afterStart(
   return pending || inGuild ? target : undefined;
 }
 
-/** A guild's address without a channel is only a stop on the way to one. */
+/** A guild route without a channel only redirects to a channel, so the transition stays pending. */
 export function afterArrival(pending: Pending, path: string): Pending {
   const onTheWay = pending?.kind === 'guild' && leadsTo(pending, path) && pathParts(path).length < 3;
   return onTheWay ? pending : undefined;

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import type { Router } from '../kit/router.ts';
 import { followNavigation } from './follow-navigation.ts';
 
-test('a link leads the main window to its own pages only', async () => {
+test('followNavigation accepts only routes of the main window', async () => {
   const go = vi.fn<(route: string) => Promise<void>>();
   vi.stubGlobal('appNavigation', { onNavigate: (listener: typeof go) => go.mockImplementation(listener) });
   const push = vi.fn();

@@ -3,14 +3,14 @@ import { desktop } from '../service/desktop.ts';
 import { routeClass } from './route-class.ts';
 
 /**
- * Goes where the desktop process wants the main window to go. It says so as soon as the window has loaded, which can be
- * before the first page is there.
+ * Follows the main process's navigation requests. One can arrive as soon as the window has loaded, before the router is
+ * ready.
  */
 export function followNavigation(opening: Promise<Router>): void {
   let wanted: string | undefined;
   desktop.appNavigation?.onNavigate(async (route) => {
     const address = route.startsWith('/') ? route : `/${route}`;
-    // Links come from anywhere. The pages of the other windows have no way back.
+    // Links are untrusted, and the pages of other windows have no way back.
     const pageClass = routeClass(`/${pathParts(pageUrl(address)?.pathname ?? '').join('/')}`);
     if (pageClass === 'bare' || pageClass === 'chat') return;
     wanted = address;

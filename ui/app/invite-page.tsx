@@ -6,7 +6,7 @@ import { getErrorMessage } from '../service/client.ts';
 import { buildInviteLink, extractGuildInviteCode } from '../service/guild/guild-invite.ts';
 import { toast } from '../service/window/toast-store.ts';
 
-/** Where the link of an invitation leads. */
+/** The landing page of an invite link. */
 export default function InvitePage() {
   const { code = '' } = useRoute().values;
   const inviteLink = buildInviteLink(code);

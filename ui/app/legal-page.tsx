@@ -6,7 +6,7 @@ import { getRuntimeText, useClientOperationsConfig } from '../service/runtime-co
 import { settings } from '../service/settings.ts';
 import { openHttpLink } from '../service/window/links.ts';
 
-/** The terms as the service words them, and the way to the whole text on the web site. */
+/** The terms or the privacy policy from the service, with a link to the full text on the web site. */
 export default function LegalPage() {
   const privacy = useRoute().pattern === '/privacy';
   const { section } = useClientOperationsConfig();
@@ -21,7 +21,7 @@ export default function LegalPage() {
         <h1 className="text-hero font-semibold">{getRuntimeText(terms.title, name)}</h1>
         {about.length > 0 && <p className="mt-1 text-note text-faint">{about.join(' · ')}</p>}
         {sections.map((one, place) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the sections have no other name, and never move.
+          // biome-ignore lint/suspicious/noArrayIndexKey: the sections have no id and are never reordered.
           <section key={place} className="mt-8">
             <h2 className="text-title font-semibold">{getRuntimeText(one?.title, '')}</h2>
             <p className="mt-2 text-lead whitespace-pre-line text-muted">{getRuntimeText(one?.content, '')}</p>

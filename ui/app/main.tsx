@@ -1,4 +1,4 @@
-// Every window, and first of all the login, waits for what is imported here.
+// The entry bundle. Keep it small: every window, including the login, waits for these imports.
 import '../kit/theme.css';
 import { createRoot } from 'react-dom/client';
 import { openRouter, RouterProvider } from '../kit/router.ts';
@@ -11,10 +11,10 @@ import { claimSession } from './session.ts';
 
 loadPreferences();
 followPreferences();
-// The login hands its session over while the main window's code is on its way.
+// Claim the login's session while the main window's code is still loading.
 if (beginsInShell()) void claimSession();
 
-// Not awaited: the first page's code imports from this file's bundle, and each would wait for the other.
+// Not awaited: the first page's chunk imports from this bundle, so a top-level await would deadlock.
 const opening = openRouter(routes, HOME);
 followNavigation(opening);
 void opening.then((router) =>

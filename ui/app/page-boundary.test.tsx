@@ -11,7 +11,7 @@ function Page() {
 }
 const Bar = ({ children }: { children: ReactNode }) => <>关闭{children}</>;
 
-test('what breaks leaves its frame, and comes back with another page or another try', async () => {
+test('PageBoundary keeps the frame around a crashed page, and recovers on navigation or retry', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const page = document.createElement('div');

@@ -5,12 +5,12 @@ import { WindowButtons } from '../service/window/window-buttons.tsx';
 
 interface PageBoundaryProps {
   path: string;
-  /** Stands around the notice, where the window's own bar may be what broke. */
+  /** Wraps the crash notice, for when the window's own title bar may have crashed. */
   frame?: ComponentType<{ children: ReactNode }>;
   children: ReactNode;
 }
 
-/** A page that breaks leaves the window usable around it. */
+/** An error boundary that keeps the window usable when a page crashes. */
 export function PageBoundary({ path, frame: Frame = Fragment, children }: PageBoundaryProps) {
   const notice = (retry: () => void) => (
     <Frame>
@@ -24,7 +24,7 @@ export function PageBoundary({ path, frame: Frame = Fragment, children }: PageBo
   );
 }
 
-/** The least that a window without a system frame needs to be moved and closed. */
+/** The minimal title bar that a frameless window needs to be moved and closed. */
 export function WindowFrame({ children }: { children: ReactNode }) {
   return (
     <div className="flex h-full flex-col bg-window">

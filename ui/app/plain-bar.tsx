@@ -6,7 +6,7 @@ import { WindowButtons } from '../service/window/window-buttons.tsx';
 import { HOME } from './route-class.ts';
 import { useCloseFlow } from './title-bar/close-flow.tsx';
 
-/** The main window's bar over a page that stands alone: a way back, and the window's buttons. */
+/** The main window's bar on a standalone page: a back button and the window controls. */
 export function PlainBar({ children }: { children: ReactNode }) {
   const router = useRouter();
   const closeQuestion = useCloseFlow();

@@ -1,9 +1,9 @@
 import { SMALL_WINDOW_ROUTES } from '../../bridge/window-routes.ts';
 
-/** The page at "/discover", where the main window begins and ends up when an address leads nowhere. */
+/** The main window's first page, and the fallback for unknown routes. */
 export const HOME = '/discover';
 
-/** The pages of windows that draw nothing but their page: no session, no providers. */
+/** Routes rendered without a session or providers. */
 const BARE_ROUTES = new Set([
   ...SMALL_WINDOW_ROUTES,
   '/gallery',
@@ -12,7 +12,7 @@ const BARE_ROUTES = new Set([
   '/gallery/composer',
 ]);
 
-/** The pages that stand without title bar and guild rail. */
+/** Routes rendered without the title bar and the guild rail. */
 const SHELL_FREE_ROUTES = new Set([
   ...BARE_ROUTES,
   '/login',
@@ -23,7 +23,7 @@ const SHELL_FREE_ROUTES = new Set([
   '/tray-notification-preview',
 ]);
 
-/** What a page is surrounded by; "shell" is the main window with all of it. */
+/** The layout around a page; "shell" is the full main window. */
 type RouteClass = 'bare' | 'chat' | 'shell-free' | 'shell';
 
 export function routeClass(pattern: string): RouteClass {
@@ -32,5 +32,5 @@ export function routeClass(pattern: string): RouteClass {
   return SHELL_FREE_ROUTES.has(pattern) ? 'shell-free' : 'shell';
 }
 
-/** Whether this is the main window, before its router has read the address. */
+/** Whether the window starts on a shell route; usable before the router is ready. */
 export const beginsInShell = (): boolean => routeClass(location.pathname.replace(/^\/i\/.+/, '/i/[code]')) === 'shell';

@@ -4,7 +4,7 @@ import LoginPage from './login/login-page.tsx';
 
 type Load = RouteEntry['load'];
 
-/** A page that is first drawn together with the providers around it. */
+/** Loads the providers' chunk together with the page. */
 const withProviders =
   (load: Load): Load =>
   async () => {
@@ -15,7 +15,7 @@ const withProviders =
 const channels = withProviders(() => import('../guilds/page/channel-page.tsx'));
 const legal = withProviders(() => import('./legal-page.tsx'));
 
-/** The drawn parts at one look; no shipped bundle holds them. */
+/** The component galleries; left out of production builds. */
 const gallery: RouteEntry[] =
   import.meta.env.DEV || import.meta.env.MODE === 'standins'
     ? [
@@ -26,7 +26,7 @@ const gallery: RouteEntry[] =
       ]
     : [];
 
-/** Every page of the client. Its code is loaded when it is first opened; only the login, where all begins, is there. */
+/** Every page of the client. All are loaded lazily except the login, which is shown first. */
 export const routes: readonly RouteEntry[] = [
   { pattern: '/login', load: async () => ({ default: LoginPage }) },
   { pattern: '/discover', load: withProviders(() => import('../discover/discover-page.tsx')) },

@@ -1,21 +1,21 @@
-/** The session that this window works with: the stored one, or the login's, which the desktop process hands over. */
+/** This window's session: the stored one, or the one that the main process hands over from the login. */
 import { singleFlight } from '../kit/flow.ts';
 import { desktop } from '../service/desktop.ts';
 import { loadPreferences } from '../service/preferences/preferences.ts';
 import { getToken, hasToken, setTokens } from '../service/session/tokens.ts';
 
 let inUse = false;
-/** A session in use is no leftover of the last start. */
+/** Distinguishes an active session from one left over from the previous start. */
 export const isSessionInUse = () => inUse;
 
-/** Answers whether there is one. The tokens are handed out once, so pages in quick succession ask together. */
+/** Resolves to whether there is a session. The tokens are handed out once, so concurrent calls share one request. */
 export const claimSession = singleFlight(async () => {
   const tokens = hasToken() ? null : await desktop.auth?.consumePendingTokens();
   if (tokens) {
     setTokens(tokens.access_token, tokens.refresh_token, tokens.auto_login);
     loadPreferences();
   } else if (hasToken()) {
-    // After an automatic login nobody has told the desktop process, which needs it for acceleration.
+    // After an automatic login the main process doesn't have the token yet, and needs it for acceleration.
     desktop.auth?.syncAuthToken(getToken() ?? '');
   }
   inUse = hasToken();

@@ -22,7 +22,7 @@ beforeEach(() => {
   auth.consumePendingTokens.mockResolvedValue(null);
 });
 
-test('with a stored session the window is ready once, however often its page changes', async () => {
+test('with a stored session, reports ready once however often the page changes', async () => {
   setTokens('stored', 'refresh');
   auth.syncAuthToken.mockClear();
   const { arrive } = start();
@@ -33,7 +33,7 @@ test('with a stored session the window is ready once, however often its page cha
   expect(auth.syncAuthToken).toHaveBeenCalledWith('stored');
 });
 
-test('takes over the tokens of the login, which are handed out once', async () => {
+test('claims the login’s tokens, which are handed out once', async () => {
   const tokens = { access_token: 'handed', refresh_token: 'refresh', auto_login: true };
   auth.consumePendingTokens.mockResolvedValueOnce(tokens);
   const { arrive, signedIn } = start();
@@ -44,7 +44,7 @@ test('takes over the tokens of the login, which are handed out once', async () =
   expect(startup.ready).toHaveBeenCalledTimes(1);
 });
 
-test('without a session it goes back to the login', async () => {
+test('returns to the login without a session', async () => {
   await start().arrive(router);
   expect(auth.logout).toHaveBeenCalledTimes(1);
   vi.stubGlobal('auth', undefined);
@@ -53,7 +53,7 @@ test('without a session it goes back to the login', async () => {
   expect(startup.ready).not.toHaveBeenCalled();
 });
 
-test('waits 8 s for a service that never answers', async () => {
+test('waits at most 8 s for a service that never responds', async () => {
   setTokens('stored', 'refresh');
   vi.stubGlobal('fetch', () => new Promise(() => {}));
   void start().arrive(router);
@@ -63,7 +63,7 @@ test('waits 8 s for a service that never answers', async () => {
   expect(startup.ready).toHaveBeenCalledTimes(1);
 });
 
-test('loads the images of the first screen in the order in which they are seen', () => {
+test('preloads the first screen’s images in display order', () => {
   const cache = new QueryClient();
   const https = (name: string) => `https://files.test/${name}`;
   const room = { game_cover_url: https('game'), owner_avatar: null, members: [{ avatar: https('member') }, null] };

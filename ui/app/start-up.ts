@@ -1,4 +1,4 @@
-/** How the main window comes up: the session handed over at the login, the first screen's data, its images, ready. */
+/** The main window's start-up: claims the session, preloads the first screen's data and images, and reports ready. */
 import type { QueryClient, QueryKey } from '@tanstack/react-query';
 import { type Clock, systemClock, withTimeOut } from '../kit/flow.ts';
 import { listOf } from '../kit/record.ts';
@@ -13,7 +13,7 @@ import { currentUserQuery } from '../service/session/current-user.ts';
 import { hasToken } from '../service/session/tokens.ts';
 import { claimSession } from './session.ts';
 
-/** The most images that are loaded ahead. */
+/** The maximum number of preloaded images. */
 const IMAGES = 96;
 
 export function createStartUp(cache: QueryClient, clock: Clock = systemClock) {
@@ -21,7 +21,7 @@ export function createStartUp(cache: QueryClient, clock: Clock = systemClock) {
   let preload: Promise<void> | undefined;
   let readySent = false;
 
-  /** Asks for what the first screen shows, once there is a session. */
+  /** Starts fetching the first screen's data once there is a session. */
   const begin = async () => {
     signedIn.set(await claimSession());
     if (!signedIn.get()) return;
@@ -31,10 +31,10 @@ export function createStartUp(cache: QueryClient, clock: Clock = systemClock) {
   };
 
   return {
-    /** No page that needs a session is drawn before: its first refused request would end the one on its way. */
+    /** Pages that need a session wait for this: an early unauthorised request would end the session being claimed. */
     signedIn,
     begin,
-    /** For each page that needs a session. */
+    /** Called for each page that needs a session. */
     async arrive(router: Pick<Router, 'replace'>): Promise<void> {
       await begin();
       if (!signedIn.get()) {
@@ -64,7 +64,7 @@ async function runStartupPreload(cache: QueryClient, clock: Clock): Promise<void
     loadAhead(cache, clientBootstrapQuery),
     loadAhead(cache, featureFlagsQuery),
   ]);
-  // What is late goes on loading behind the window.
+  // Slow requests continue in the background.
   await withTimeOut(8000, () => all, clock).catch(() => {});
   await warmStartupImages(startupImages(cache), clock);
 }
@@ -72,7 +72,7 @@ async function runStartupPreload(cache: QueryClient, clock: Clock): Promise<void
 const listIn = (record: unknown, name: string) => listOf(Object(record)[name]);
 const fields = (record: unknown, ...names: string[]): unknown[] => names.map((name) => Object(record)[name]);
 
-/** The images of the first screen, those that are seen first in front. */
+/** The first screen's images, in display order. */
 export function startupImages(cache: QueryClient): string[] {
   const cached = (query: { queryKey: QueryKey }): unknown => cache.getQueryData(query.queryKey);
   const official = listIn(cached(first.officialGuildsQuery), 'list').slice(0, 6);
@@ -99,7 +99,7 @@ export function startupImages(cache: QueryClient): string[] {
   return [...new Set(images)].slice(0, IMAGES);
 }
 
-/** Loads and decodes them side by side, each for 3 s at most; a broken one is no trouble. */
+/** Loads and decodes the images in parallel, each for at most 3 s; failures are ignored. */
 async function warmStartupImages(addresses: string[], clock: Clock): Promise<void> {
   const warm = (address: string) => {
     const image = new Image();

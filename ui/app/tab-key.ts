@@ -7,7 +7,7 @@ const FORM_FIELDS = [
   '[contenteditable]:not([contenteditable=false])',
 ].join();
 
-/** On a page Tab moves between the fields of a form and nowhere else. An open dialog or panel has its own Tab order. */
+/** Restricts Tab to moving between the fields of a form. An open dialog or panel has its own Tab order. */
 export function keepTabInForms(): () => void {
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Tab' || event.defaultPrevented || event.ctrlKey || event.altKey || event.metaKey) return;

@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'react';
 
-/** For windows without a ground of their own: only what the page draws is seen. */
+/** Makes the page background transparent, for transparent windows. */
 export function useTransparentPage(): void {
   useLayoutEffect(() => {
     const parts = [document.documentElement, document.body];

@@ -1,4 +1,4 @@
-/** Classes that set the same thing without sharing a prefix, or share one and set different things. First match wins. */
+/** Classes whose prefix doesn't identify the CSS property that they set. First match wins. */
 const KINDS: [pattern: RegExp, kind: string][] = [
   [/^(static|relative|absolute|fixed|sticky)$/, 'position'],
   [/^(hidden|contents|inline|(inline-)?(block|flex|grid))$/, 'display'],
@@ -13,11 +13,11 @@ const KINDS: [pattern: RegExp, kind: string][] = [
   [/^rounded-(s|m|l|full|none|\[.*)$/, 'rounded'],
 ];
 
-/** The others are told by what stands before their value: `max-h` of `max-h-none`. */
+/** All other classes are grouped by their prefix: `max-h` for `max-h-none`. */
 const PREFIX =
   /^-?((?:min|max)-[wh]|(?:gap|overflow)-[xy]|bg-size|outline-offset|size|[wh]|[pm][xytrbl]?|gap|overflow|bg|text|outline|shadow|opacity|z|items|justify|shrink|grow|cursor|transition|duration|whitespace|leading|animate)(?:-|$)/;
 
-/** What a shorthand replaces besides itself. The other way round needs no help: the longhand is later in the sheet. */
+/** The longhands that each shorthand overrides. The reverse needs no rule: longhands come later in the style sheet. */
 const SHORTHANDS: Record<string, RegExp> = {
   size: /^[wh]$/,
   p: /^p[xytrbl]$/,
@@ -36,8 +36,8 @@ function parse(name: string): { variants: string; kind: string } {
 }
 
 /**
- * A part's own classes with those that its caller gave, which win: of two classes for one property the style sheet's
- * order would decide, so the part's own is left out. `className={classes('size-8 rounded-s', className)}`
+ * Merges a component's classes with the caller's. Where both set one property, the component's class is dropped, since
+ * otherwise the style sheet's order would decide. `className={classes('size-8 rounded-s', className)}`
  */
 export function classes(own: string, given?: string): string {
   if (!given) return own;

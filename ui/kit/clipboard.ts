@@ -1,4 +1,4 @@
-/** Answers whether the clipboard took the text. */
+/** Resolves to whether the text was copied. */
 export async function copyTextToClipboard(text: string): Promise<boolean> {
   if (!text || !navigator.clipboard?.writeText) return false;
   try {

@@ -1,2 +1,2 @@
-/** For diagnostic detail of the pages, which never reaches the console: `debug('[CompanionPresence]', state);` */
+/** A no-op logger for diagnostic detail that must not reach the console: `debug('[CompanionPresence]', state);` */
 export function debug(..._detail: unknown[]): void {}

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { disposables } from './disposables.ts';
 
-test('an owner releases everything once, last opened first, and at once when it is closed already', () => {
+test('disposables release everything once, in reverse order, and immediately when already disposed', () => {
   const released: string[] = [];
   const owned = disposables();
   const target = new EventTarget();

@@ -1,8 +1,8 @@
 type Release = () => void;
 
-/** An owner of what must be released. What is opened is registered on the same line, and closed with its owner. */
+/** Collects cleanup functions. Register each resource where it is opened; `dispose` releases them all. */
 export interface Disposables {
-  /** `owned.add(store.subscribe(draw));` `owned.add(clock.every(2000, beat));` Returns an early release. */
+  /** `owned.add(store.subscribe(draw));` Returns a function that releases this resource early. */
   add(release: Release): Release;
   /** `owned.listen(window, 'online', reconnect);` */
   listen<K extends keyof WindowEventMap>(
@@ -31,7 +31,7 @@ export interface Disposables {
   ): Release;
   /** `image.src = owned.objectUrl(file);` */
   objectUrl(content: Blob): string;
-  /** Releases everything, last opened first. What comes later is released at once. */
+  /** Releases everything in reverse order. Anything added afterwards is released immediately. */
   dispose(): void;
   readonly disposed: boolean;
 }
@@ -67,7 +67,7 @@ export function disposables(): Disposables {
         try {
           release();
         } catch (error) {
-          // One broken release must not keep the others open.
+          // A cleanup that throws must not prevent the others.
           reportError(error);
         }
       }

@@ -1,14 +1,14 @@
 import { Component, type ReactNode } from 'react';
 
 export interface ErrorBoundaryProps {
-  /** Drawn in place of children that threw. Without it they vanish silently, which suits side features. */
+  /** Rendered instead of children that threw. By default nothing is rendered, which suits minor features. */
   fallback?: (retry: () => void) => ReactNode;
-  /** When it changes, the children are tried again. */
+  /** The children are rendered again when this changes. */
   resetKey?: unknown;
   children: ReactNode;
 }
 
-/** Keeps a rendering error from unmounting what stands around it. React reports the error to the console. */
+/** Keeps a render error from unmounting the surrounding tree. React reports the error to the console. */
 export class ErrorBoundary extends Component<ErrorBoundaryProps> {
   override state = { broken: false, resetKey: this.props.resetKey };
 

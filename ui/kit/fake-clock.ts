@@ -2,9 +2,9 @@ import type { Clock } from './flow.ts';
 
 /** A clock for tests: `const clock = fakeClock(); …; await clock.pass(3000);` */
 export interface FakeClock extends Clock {
-  /** Lets so much time pass: due timers run in order, and what they set off settles in between. */
+  /** Advances the time: due timers run in order, and promises settle between them. */
   pass(ms: number): Promise<void>;
-  /** How many timers still wait: 0 after everything was released. */
+  /** The number of pending timers: 0 after everything was released. */
   readonly waiting: number;
 }
 

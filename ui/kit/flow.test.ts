@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { fakeClock } from './fake-clock.ts';
 import { backOff, retry, serialLane, singleFlight, TimeOutError, Turns, withTimeOut } from './flow.ts';
 
-test('a turn is stale once a later one began or all ended', () => {
+test('a turn is stale after a later turn or end()', () => {
   const turns = new Turns();
   const first = turns.next();
   expect(first.stale).toBe(false);
@@ -12,7 +12,7 @@ test('a turn is stale once a later one began or all ended', () => {
   expect(second.stale).toBe(true);
 });
 
-test('a single flight is shared for each key while it runs, and a failure is not kept', async () => {
+test('singleFlight shares a pending call per key, and does not cache failures', async () => {
   const asked: string[] = [];
   const load = singleFlight(async (id: string) => {
     asked.push(id);
@@ -25,7 +25,7 @@ test('a single flight is shared for each key while it runs, and a failure is not
   expect(asked).toEqual(['1', '2', '1']);
 });
 
-test('a serial lane keeps the order of the calls and goes on after a failure', async () => {
+test('serialLane keeps the call order and continues after a failure', async () => {
   const clock = fakeClock();
   const lane = serialLane();
   const done: string[] = [];
@@ -39,7 +39,7 @@ test('a serial lane keeps the order of the calls and goes on after a failure', a
   expect(done).toEqual(['slow', 'broken', 'quick']);
 });
 
-test('retry waits longer each time, and stops at its limit, a hopeless error or its signal', async () => {
+test('retry backs off, and stops at its limit, on a non-retryable error or on abort', async () => {
   const clock = fakeClock();
   const at: number[] = [];
   const fail = (message: string) => async () => {
@@ -68,7 +68,7 @@ test('retry waits longer each time, and stops at its limit, a hopeless error or 
   expect(clock.waiting).toBe(0);
 });
 
-test('a time-out ends the wait and tells the work; an answer in time leaves no timer', async () => {
+test('withTimeOut rejects and aborts the work; a result in time leaves no timer', async () => {
   const clock = fakeClock();
   let told = false;
   const never = withTimeOut(

@@ -1,6 +1,6 @@
-/** Races are designed, not patched: the few shapes that asynchronous work takes here, each written once. */
+/** Primitives for asynchronous work: stale-response guards, single flight, queues, retry, timeouts and throttling. */
 
-/** Time as a value, so that a test can drive it. Both timers return the function that cancels them. */
+/** An injectable clock, so that tests can control time. Both timers return a function that cancels them. */
 export interface Clock {
   now(): number;
   after(ms: number, run: () => void): () => void;
@@ -24,8 +24,8 @@ export interface Turn {
 }
 
 /**
- * Only the latest counts; superseded work asks its ticket.
- * `const turn = turns.next(); const found = await search(text); if (turn.stale) return;`
+ * Guards against stale responses: only the latest turn is current. `const turn = turns.next(); const found = await
+ * search(text); if (turn.stale) return;`
  */
 export class Turns {
   #latest = 0;
@@ -41,16 +41,15 @@ export class Turns {
     };
   }
 
-  /** Makes every ticket stale, for a screen that closes or a user that signs out. */
+  /** Makes every turn stale, for example on unmount or sign-out. */
   end(): void {
     this.#latest += 1;
   }
 }
 
 /**
- * Who asks while the same question is on its way gets the same answer; the next one afterwards asks anew.
- * `const refresh = singleFlight(() => service.refreshToken());` or, one flight for each key,
- * `const loadGuild = singleFlight((id: string) => service.guild(id));`
+ * Concurrent calls share one pending promise; results aren't cached. `const refresh = singleFlight(() =>
+ * service.refreshToken());` or, per key, `const loadGuild = singleFlight((id: string) => service.guild(id));`
  */
 export function singleFlight<T, K = void>(ask: (key: K) => Promise<T>): (key: K) => Promise<T> {
   const flights = new Map<K, Promise<T>>();
@@ -64,8 +63,8 @@ export function singleFlight<T, K = void>(ask: (key: K) => Promise<T>): (key: K)
 }
 
 /**
- * One after another, in the order of the calls; a failure reaches its caller and doesn't stop the next.
- * `const lane = serialLane(); await lane(() => voice.leave()); await lane(() => voice.join(next));`
+ * A queue that runs tasks one at a time, in call order; a failure rejects only its own call. `const lane =
+ * serialLane(); await lane(() => voice.leave()); await lane(() => voice.join(next));`
  */
 export function serialLane(): <T>(work: () => Promise<T> | T) => Promise<T> {
   let last: Promise<unknown> = Promise.resolve();
@@ -76,7 +75,7 @@ export function serialLane(): <T>(work: () => Promise<T> | T) => Promise<T> {
   };
 }
 
-/** Resolves after the given time; rejects with the signal's reason when that comes first. */
+/** Resolves after `ms`; rejects with the signal's reason if it aborts first. */
 export function sleep(ms: number, { signal, clock = systemClock }: { signal?: AbortSignal; clock?: Clock } = {}) {
   return new Promise<void>((resolve, reject) => {
     if (signal?.aborted) return reject(signal.reason);
@@ -92,17 +91,17 @@ export function sleep(ms: number, { signal, clock = systemClock }: { signal?: Ab
   });
 }
 
-/** The wait doubles with each failure up to the longest: `backOff(1000, 16_000)` gives 1, 2, 4, 8, 16, 16 ... s. */
+/** Exponential backoff with a cap: `backOff(1000, 16_000)` gives 1, 2, 4, 8, 16, 16 ... s. */
 export function backOff(first: number, longest: number): (failures: number) => number {
   return (failures) => Math.min(first * 2 ** (failures - 1), longest);
 }
 
 export interface RetryOptions {
-  /** How often it is tried in all. */
+  /** The maximum number of attempts. */
   tries: number;
-  /** The pause after that many failures. */
+  /** The delay after that many failures. */
   wait: (failures: number) => number;
-  /** False for an error that another try can't heal. */
+  /** Returns false for an error that must not be retried. */
   worthIt?: (error: unknown) => boolean;
   signal?: AbortSignal;
   clock?: Clock;
@@ -133,8 +132,8 @@ export class TimeOutError extends Error {
 }
 
 /**
- * Waits so long and no longer; the work learns of the end by its signal.
- * `await withTimeOut(8000, (signal) => fetch(address, { signal }));`
+ * Rejects after `ms`, and aborts the signal passed to the work. `await withTimeOut(8000, (signal) => fetch(address, {
+ * signal }));`
  */
 export async function withTimeOut<T>(
   ms: number,
@@ -146,7 +145,7 @@ export async function withTimeOut<T>(
   const tooLate = new Promise<never>((_, reject) => {
     cancel = clock.after(ms, () => {
       const error = new TimeOutError(`No answer within ${ms} ms`);
-      // First our error, so that it wins over the one with which the aborted work ends.
+      // Reject first, so that the timeout error wins over the aborted work's own error.
       reject(error);
       end.abort(error);
     });
@@ -159,8 +158,8 @@ export async function withTimeOut<T>(
 }
 
 /**
- * Waits no longer than the signal allows, also for work that never answers. The work itself goes on: whoever began it
- * undoes it.
+ * Rejects when the signal aborts, even if the work never settles. The work isn't cancelled: the caller must clean it
+ * up.
  */
 export function unlessAborted<T>(work: Promise<T>, signal: AbortSignal): Promise<T> {
   return new Promise((resolve, reject) => {
@@ -172,8 +171,8 @@ export function unlessAborted<T>(work: Promise<T>, signal: AbortSignal): Promise
 }
 
 /**
- * One run at a time: who asks while it runs sets off one more afterwards, however many ask.
- * `const report = oneMore(() => service.report(state.get()));`
+ * Runs one at a time; any number of calls during a run cause exactly one more run afterwards. `const report =
+ * oneMore(() => service.report(state.get()));`
  */
 export function oneMore(work: () => Promise<unknown>): () => Promise<void> {
   let running: Promise<void> | undefined;

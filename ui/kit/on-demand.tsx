@@ -3,7 +3,7 @@ import { ErrorBoundary } from './error-boundary.tsx';
 import { createStore, type Observable, useStore } from './store.ts';
 
 export type OnDemand<Props> = ComponentType<Props> & {
-  /** Loads the code ahead, so that the first showing waits for nothing. */
+  /** Preloads the code, so that the first render doesn't wait. */
   load(): Promise<void>;
 };
 
@@ -23,7 +23,7 @@ function Shown<Props extends object>({ loaded, load, loadAtMount, input }: Shown
   if (!Component) return null;
   const { onClose } = input as { onClose?: () => void };
   if (!onClose) return <Component {...input} />;
-  // A dialog's own hooks run above its shell, whose boundary can't catch what they throw.
+  // A dialog's own hooks run outside its shell, whose error boundary can't catch their errors.
   return (
     <ErrorBoundary resetKey={wanted} fallback={(retry) => wanted && <CrashDialog onRetry={retry} onClose={onClose} />}>
       <Component {...input} />
@@ -34,9 +34,9 @@ function Shown<Props extends object>({ loaded, load, loadAtMount, input }: Shown
 const CrashDialog = onDemand(async () => (await import('./layers/crash-dialog.tsx')).CrashDialog);
 
 /**
- * A component whose code is loaded when it is first shown; for a dialog that is when its `open` first turns true.
- * `loadAtMount` is for a dialog that has work to do while it is closed.
- * Without React's own `lazy`: that one holds back what it loaded for up to 300 ms.
+ * A component whose code is loaded when it is first shown; for a dialog, when `open` first becomes true. `loadAtMount`
+ * is for a dialog that has work to do while closed. Avoids `React.lazy`, which delays the loaded component by up to 300
+ * ms.
  */
 export function onDemand<Props extends object>(
   get: () => Promise<ComponentType<Props>>,

@@ -1,10 +1,10 @@
-// Readers for outside input: a value of the wrong type counts as missing, like null.
+// Readers for untrusted input: a value of the wrong type counts as missing, like null.
 export type UnknownRecord = Record<string, unknown>;
 
 export const isRecord = (value: unknown): value is UnknownRecord =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** A record out of JSON text or a value that is one already; nothing for text that can't be read, lists and the rest. */
+/** Reads an object or its JSON text; undefined for invalid JSON, arrays and other values. */
 export function readRecord(value: unknown): UnknownRecord | undefined {
   let read = value;
   if (typeof value === 'string') {
@@ -17,7 +17,7 @@ export function readRecord(value: unknown): UnknownRecord | undefined {
   return isRecord(read) ? read : undefined;
 }
 
-/** Text with more in it than blanks. */
+/** A string that isn't blank. */
 export const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
 
 export const asText = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
@@ -33,7 +33,7 @@ export const trimmedText = (value: unknown): string => asText(value)?.trim() ?? 
 
 const EMPTY: never[] = [];
 
-/** A sound list is returned as it is and a missing one is always the same, so both may be dependencies of a hook. */
+/** Returns a valid list unchanged and a shared empty one otherwise, so the result is a stable hook dependency. */
 export function listOf<T>(value: readonly T[] | null | undefined): T[];
 export function listOf(value: unknown): unknown[];
 export function listOf(value: unknown): unknown[] {
@@ -52,7 +52,7 @@ export function recordsOf(value: unknown): unknown[] {
 export function withoutNulls(value: unknown): unknown {
   if (Array.isArray(value)) return value.filter((entry) => entry !== null).map(withoutNulls);
   if (!isRecord(value)) return value;
-  // A plain loop: an answer can hold thousands of records.
+  // A plain loop for speed: a response can hold thousands of records.
   const kept: UnknownRecord = {};
   for (const name of Object.keys(value)) {
     if (value[name] !== null && name !== '__proto__') kept[name] = withoutNulls(value[name]);

@@ -17,14 +17,14 @@ test.each([
   [GUILD, '/channels/[guildId]', undefined],
   [GUILD, '/channels/12/34', undefined],
   ['/discover', '/', undefined],
-])('%s takes %s', (pattern, address, expected) => {
+])('the pattern %s matches %s', (pattern, address, expected) => {
   const match = matchRoute(pattern, new URL(address, 'app://./'));
   if (expected) expect(match).toMatchObject(expected);
   else expect(match).toBeUndefined();
 });
 
 test.each(['https://elsewhere.test/', '//elsewhere.test', '/\\elsewhere.test', '/\t/elsewhere.test', 'javascript:1'])(
-  '%j is no page of this window',
+  '%j is not a page of this window',
   (address) => expect(pageUrl(address, 'https://zovo.test/login')).toBeUndefined(),
 );
 
@@ -48,7 +48,7 @@ beforeEach(async () => {
 });
 afterEach(() => router.close());
 
-test('goes, comes back, and says what became of each navigation', async () => {
+test('navigates, goes back, and reports the outcome of each navigation', async () => {
   const failed = vi.fn();
   const arrived = vi.fn();
   router.onFailed(failed);

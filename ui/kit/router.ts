@@ -1,4 +1,4 @@
-/** The page that belongs to a window's address: loaded on first use, changed without loading the window anew. */
+/** The client-side router: maps the window's URL to a lazily loaded page, and navigates without a reload. */
 import { type ComponentType, createContext, use } from 'react';
 import { Turns } from './flow.ts';
 import { createStore, type Observable, useStore } from './store.ts';
@@ -14,17 +14,17 @@ export interface Route {
   /** Path, query and fragment, as the window's address shows them. */
   address: string;
   path: string;
-  /** The ids of the path and the parameters of the query; of a repeated one the first. */
+  /** Path and query parameters; for a repeated parameter, the first value. */
   values: Readonly<Record<string, string | undefined>>;
   Page: ComponentType;
 }
 
-/** `subscribe` tells of each completed navigation, `onFailed` of the others. */
+/** `subscribe` reports completed navigations, `onFailed` failed and superseded ones. */
 export interface Router extends Observable<Route> {
-  /** Both say whether the window went there: false after a failure, or when another navigation came in between. */
+  /** Both resolve to false if the navigation failed or was superseded. */
   push(address: string): Promise<boolean>;
   replace(address: string): Promise<boolean>;
-  /** Loads a page ahead of its use. */
+  /** Preloads a page's code. */
   prefetch(address: string): void;
   /** The error of a superseded navigation carries `cancelled: true`. */
   onFailed(listener: (address: string, error: Error & { cancelled?: true }) => void): () => void;
@@ -41,10 +41,10 @@ export function useRouter(): Router {
   return router;
 }
 
-/** `const { guildId, channelId } = useRoute().values;` Drawn again after each navigation. */
+/** `const { guildId, channelId } = useRoute().values;` Re-renders after each navigation. */
 export const useRoute = (): Route => useStore(useRouter());
 
-/** The parts of a path, decoded; one that can't be decoded stays as it is. */
+/** The decoded segments of a path; a malformed segment is kept as it is. */
 export function pathParts(path: string): string[] {
   const parts = path
     .replace(/[?#].*/s, '')
@@ -59,7 +59,7 @@ export function pathParts(path: string): string[] {
   });
 }
 
-/** What the pattern makes of an address, or nothing when it is the address of another page. */
+/** Matches a URL against a route pattern; undefined if it doesn't match. */
 export function matchRoute(pattern: string, url: URL): Omit<Route, 'Page'> | undefined {
   const wanted = pathParts(pattern);
   const given = pathParts(url.pathname);
@@ -69,7 +69,7 @@ export function matchRoute(pattern: string, url: URL): Omit<Route, 'Page'> | und
   for (const [index, part] of wanted.entries()) {
     const name = /^\[(.+)\]$/.exec(part)?.[1];
     if (name && given[index] === part) {
-      // The desktop process opens a packaged page under its pattern, with the ids in the query.
+      // The main process opens a packaged page by its pattern, with the ids in the query.
       given[index] = query.get(name) ?? '';
       query.delete(name);
     }
@@ -82,7 +82,7 @@ export function matchRoute(pattern: string, url: URL): Omit<Route, 'Page'> | und
   return { pattern, path, values, address: path + (query.size ? `?${query}` : '') + url.hash };
 }
 
-/** The address as one of this window's own pages; nothing when it leads to another origin, however it is written. */
+/** Resolves an address against this window's URL; undefined if it points to another origin. */
 export function pageUrl(address: string, here = location.href): URL | undefined {
   if (!URL.canParse(address, here)) return undefined;
   const url = new URL(address, here);
@@ -90,9 +90,9 @@ export function pageUrl(address: string, here = location.href): URL | undefined 
   return url.protocol === own.protocol && url.host === own.host ? url : undefined;
 }
 
-/** Opens the page of the window's address, or `home` when there is none. */
+/** Opens the page for the window's URL, or `home` when no route matches. */
 export async function openRouter(entries: readonly RouteEntry[], home: string): Promise<Router> {
-  /** Even a module that is there already keeps its `import` waiting, for a frame or two. */
+  /** Cache the pages: even for a loaded module, `import()` takes a frame or two. */
   const pages = new Map<RouteEntry['load'], ComponentType>();
   const find = (address: string) => {
     const url = pageUrl(address);
@@ -123,7 +123,7 @@ export async function openRouter(entries: readonly RouteEntry[], home: string): 
       const next = await open(address).catch((error: Error) => error);
       if (turn.stale) throw Object.assign(new Error(`Another navigation came before ${address}`), { cancelled: true });
       if (next instanceof Error) throw next;
-      // The same address twice is one step back, not two.
+      // Navigating to the current address doesn't add a history entry.
       if (write) history[next.address === route.get().address ? 'replaceState' : write](null, '', next.address);
       route.set(next);
       return true;

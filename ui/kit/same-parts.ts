@@ -1,4 +1,4 @@
-/** Whether two values are the same, or two records or two lists whose entries are. */
+/** Shallow equality of two values, records or lists. */
 export function sameParts(a: unknown, b: unknown): boolean {
   if (Object.is(a, b)) return true;
   const plain = (value: unknown) => Array.isArray(value) || Object.getPrototypeOf(value ?? 0) === Object.prototype;

@@ -17,7 +17,7 @@ function Speakers() {
   return <i>{useStore(room, (state) => state.speaking.map((name) => `${name}。`)).join('')}</i>;
 }
 
-test('a component is drawn again only when the part that it reads changes', async () => {
+test('useStore re-renders only when the selected value changes', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   const page = document.createElement('div');
   const root = createRoot(page);

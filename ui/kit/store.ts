@@ -1,9 +1,9 @@
 import { useMemo, useSyncExternalStore } from 'react';
 
-/** What a screen may read of a long-lived object: its state, and when it changes. */
+/** The read-only side of a store: its state and its change notifications. */
 export interface Observable<T> {
   get(): T;
-  /** Calls the listener after each change; returns the function that ends it. */
+  /** Calls the listener after each change; returns the unsubscribe function. */
   subscribe(listener: () => void): () => void;
 }
 
@@ -24,7 +24,7 @@ export function createStore<T>(initial: T): Store<T> {
       for (const listener of listeners) listener();
     },
     subscribe(listener) {
-      // Its own entry for each subscription: the same function may come twice and leave once.
+      // Wrapped, so that a function subscribed twice can be unsubscribed separately.
       const entry = () => listener();
       listeners.add(entry);
       return () => listeners.delete(entry);
@@ -33,8 +33,8 @@ export function createStore<T>(initial: T): Store<T> {
 }
 
 /**
- * The same state for its readers, kept up to date only while there are any: `watch` runs with the first of them, and
- * what it returns with the leaving of the last.
+ * Keeps a store up to date only while it has subscribers: `watch` runs for the first subscriber, and its cleanup after
+ * the last one unsubscribes.
  */
 export function whileObserved<T>({ get, subscribe }: Observable<T>, watch: () => () => void): Observable<T> {
   let observers = 0;
@@ -55,15 +55,15 @@ export function whileObserved<T>({ get, subscribe }: Observable<T>, watch: () =>
 }
 
 /**
- * Reads a store in a component, which is drawn again when that part changes.
- * `const muted = useStore(voice, (state) => state.muted);`
+ * Reads a store in a component, which re-renders when the selected value changes. `const muted = useStore(voice,
+ * (state) => state.muted);`
  */
 export function useStore<T>(store: Observable<T>): T;
 export function useStore<T, Part>(store: Observable<T>, select: (state: T) => Part): Part;
 export function useStore<T, Part>(store: Observable<T>, select?: (state: T) => Part): T | Part {
   const read = useMemo((): (() => T | Part) => {
     if (!select) return store.get;
-    // React compares what two readings of one state give, so a list made by `select` has to be the same one.
+    // React requires a stable snapshot, so the result of `select` is cached per state.
     let last: { state: T; part: Part } | undefined;
     return () => {
       const state = store.get();

@@ -18,7 +18,7 @@ const carrying = (guildName: string, updatedAt: number) =>
 
 beforeEach(() => localStorage.clear());
 
-test('the newest origin that messages carried is kept and told', () => {
+test('stores the newest origin from messages and notifies subscribers', () => {
   const changed = vi.fn();
   const stop = subscribeDirectMessageOrigin('7', '8', changed);
   const messages = [
@@ -34,14 +34,14 @@ test('the newest origin that messages carried is kept and told', () => {
   stop();
 });
 
-test('custom data keeps what else it holds, and replaces what is no record', () => {
+test('keeps other fields of the custom data, and replaces data that is not an object', () => {
   const added = { zovoDirectMessageOrigin: { version: 1, ...origin('夜航船', 5) } };
   expect(JSON.parse(carrying('夜航船', 5).cloudCustomData)).toEqual({ replyToId: 'm', ...added });
   expect(JSON.parse(appendDirectMessageOriginToCloudData('oops', origin('夜航船', 5)))).toEqual(added);
   expect(appendDirectMessageOriginToCloudData(undefined, undefined)).toBe('');
 });
 
-test('a hundred peers are remembered, names are cut, and an origin needs its guild', () => {
+test('remembers 100 peers, truncates names, and requires a guild', () => {
   const opened = vi.fn();
   window.addEventListener('chat:open-with-user', ({ detail }) => opened(detail));
   for (let peer = 0; peer <= 100; peer += 1) {

@@ -1,4 +1,4 @@
-// Where a direct conversation began: the guild and channel travel with its messages and are remembered for each peer.
+// Where a direct conversation began: the guild and channel are sent with its messages and stored per peer.
 import { disposables } from '../kit/disposables.ts';
 import { readRecord, trimmedText } from '../kit/record.ts';
 import { desktop } from '../service/desktop.ts';
@@ -53,7 +53,7 @@ function readOrigins(viewerId: string): Map<string, DirectMessageOrigin> {
 export const getDirectMessageOrigin = (viewerId: string, peerId: string): DirectMessageOrigin | undefined =>
   readOrigins(viewerId.trim()).get(peerId.trim());
 
-/** The origin that counts from now on: a stored one that is newer stays. */
+/** Stores the origin unless the stored one is newer; returns the one in effect. */
 function remember(viewer: string, peer: string, value: unknown): DirectMessageOrigin | undefined {
   const [viewerId, peerId, origin] = [cut(viewer, ID_LIMIT), cut(peer, ID_LIMIT), normalize(value)];
   if (!viewerId || !peerId || !origin) return undefined;
@@ -79,7 +79,7 @@ export function subscribeDirectMessageOrigin(viewerId: string, peerId: string, c
   return owned.dispose;
 }
 
-/** Takes the origin that the last of these messages carries. */
+/** Stores the origin of the last message that carries one. */
 export function rememberDirectMessageOriginFromMessages(
   viewerId: string,
   peerId: string,
@@ -107,7 +107,7 @@ export function formatDirectMessageOrigin(origin: DirectMessageOrigin | undefine
   return origin ? `来自 ${[origin.guildName, origin.channelName].filter(Boolean).join(' · ')}` : '';
 }
 
-/** Opens the chat with that user from anywhere; `origin` is where the two met. */
+/** Opens the direct chat with a user; `origin` is the guild and channel that it was opened from. */
 export function openDirectChat(peerId: string, viewerId: string, origin?: Partial<DirectMessageOrigin>): void {
   if (origin) remember(viewerId, peerId, { ...origin, updatedAt: Date.now() });
   if (desktop.chat) desktop.chat.openWithUser(peerId);

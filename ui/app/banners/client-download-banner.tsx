@@ -9,14 +9,14 @@ const DISMISSED_UNTIL = 'zovo:client-download-banner-dismissed-until';
 const WEEK = 7 * 24 * 60 * 60_000;
 const WIDE = '(width > 767px)';
 
-/** Only to whom the client could serve: in the browser of a computer, and not within a week of a refusal. */
+/** Offered only in a desktop browser, and not within a week of being dismissed. */
 const isOffered = () =>
   !desktop.ipc &&
   !/Android|iPhone|iPad|iPod|Mobile/i.test(navigator.userAgent) &&
   matchMedia(WIDE).matches &&
   !(Number(readStored(DISMISSED_UNTIL)) > Date.now());
 
-/** In a browser, a strip above the whole page that offers the client; it tells its content whether it is shown. */
+/** In a browser, a banner above the page that offers the desktop client; `children` receives whether it is shown. */
 export function ClientDownloadBanner({ children }: { children: (shown: boolean) => ReactNode }) {
   const [shown, setShown] = useState(isOffered);
   useEffect(() => {

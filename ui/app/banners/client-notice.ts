@@ -1,8 +1,8 @@
-/** What operators tell everybody at the top of the client. */
+/** The operators' announcement at the top of the client. */
 import { type ClientOperationsConfig, getRuntimeText } from '../../service/runtime-config.ts';
 
 export interface ClientNotice {
-  /** Dismissed once, a notice stays away until it has another version. */
+  /** A dismissed notice stays hidden until its version changes. */
   version: string;
   title: string;
   content: string;
@@ -10,14 +10,14 @@ export interface ClientNotice {
   dismissible: boolean;
 }
 
-/** The notice of this moment, if there is one. */
+/** The currently active notice, if any. */
 export function clientNotice(
   { section, revision }: Pick<ClientOperationsConfig, 'section' | 'revision'>,
   now: number,
 ): ClientNotice | undefined {
   const { enabled, version, title, content, level, dismissible, starts_at, ends_at } = section('client_notice');
   const text = getRuntimeText(content, '');
-  // A bound that is missing or can't be read is none: every comparison with it fails.
+  // A missing or invalid date parses to NaN; comparisons with NaN are false, so it sets no limit.
   const [start, end] = [starts_at, ends_at].map((bound) => Date.parse(String(bound)));
   if (enabled !== true || !text || now < Number(start) || now >= Number(end)) return undefined;
   return {

@@ -7,11 +7,11 @@ import type { UnknownRecord } from '../../kit/record.ts';
 import { getRuntimeText } from '../../service/runtime-config.ts';
 import { WindowButtons } from '../../service/window/window-buttons.tsx';
 
-/** Covers the whole page while the service is being worked on; the window can still be moved and closed. */
+/** Covers the page during service maintenance; the window can still be moved and closed. */
 export function MaintenanceScreen({ title, message, allow_login }: UnknownRecord) {
   const screen = useRef<HTMLDivElement>(null);
   useLayer(screen, {});
-  // At the end of the body: over the dialogs that are open, and below the question that closing the window may ask.
+  // Appended to the body: above dialogs that are already open, below a later close confirmation.
   return createPortal(
     <div
       ref={screen}

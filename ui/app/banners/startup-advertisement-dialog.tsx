@@ -13,13 +13,13 @@ import { dismissStartupAdvertisementToday } from '../../service/promotions/adver
 import { type AdvertisementTarget, resolveAdvertisementTarget } from '../../service/window/links.ts';
 import { findStartupAdvertisement, type StartupAdvertisement } from './startup-advertisement.ts';
 
-/** The advertisement of the start, at most once for each window session. */
+/** The start-up advertisement, shown at most once per window session. */
 export function StartupAdvertisementDialog({ userId }: { userId: string }) {
   const [found, setFound] = useState<StartupAdvertisement>();
   useEffect(() => {
     const leaving = new AbortController();
     void findStartupAdvertisement(userId, leaving.signal).then((advertisement) => {
-      // Whoever is busy in another dialog already isn't disturbed.
+      // Don't interrupt a dialog that is already open.
       if (!document.querySelector('[aria-modal="true"]')) setFound(advertisement);
     });
     return () => leaving.abort();
@@ -29,7 +29,7 @@ export function StartupAdvertisementDialog({ userId }: { userId: string }) {
 
 const titleOf = ({ title, name }: Advertisement) => title || name || '活动推荐';
 
-/** The picture may take what the rest of the dialog leaves. */
+/** Fits the picture into the space that the rest of the dialog leaves. */
 function pictureSize({ width = 0, height = 0, ads }: StartupAdvertisement, dots: boolean): CSSProperties {
   const below =
     248 + (ads.some((ad) => ad.description) ? 48 : 0) + (ads.some((ad) => ad.action_text) ? 52 : 0) + (dots ? 32 : 0);
@@ -58,7 +58,7 @@ function AdvertisementPopup({ userId, ...slot }: StartupAdvertisement & { userId
   return (
     <DialogShell open={open} onClose={close} label={`活动推荐：${titleOf(ads[shown] as Advertisement)}`}>
       <div ref={focusFirstButton} className="flex min-h-0 flex-col overflow-y-auto">
-        {/* All in one place, so that the dialog keeps its size. */}
+        {/* The slides share one grid cell, so the dialog keeps its size. */}
         <div className="grid">
           {ads.map((ad, index) => (
             <Slide key={ad.id} ad={ad} size={size} shown={index === shown} onClose={close} />
@@ -93,7 +93,7 @@ function AdvertisementPopup({ userId, ...slot }: StartupAdvertisement & { userId
   );
 }
 
-/** Not the picture: Enter in a hurry would open it. */
+/** Skips the picture, so that a stray Enter doesn't open the advertisement. */
 const focusFirstButton = (content: HTMLElement | null) =>
   content?.querySelector<HTMLElement>('button:not([data-picture], [inert] *)')?.focus({ focusVisible: false });
 
@@ -126,7 +126,7 @@ function Slide({ ad, size, shown, onClose }: SlideProps) {
         picture
       )}
       {ad.description && (
-        // As wide as the picture, whatever is written there.
+        // Takes the picture's width, however long the text is.
         <p className="mt-4 line-clamp-2 w-0 min-w-full px-6 text-center text-lead">{ad.description}</p>
       )}
       {target && ad.action_text?.trim() && (

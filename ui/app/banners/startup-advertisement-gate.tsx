@@ -6,7 +6,7 @@ const StartupAdvertisementDialog = onDemand(
   async () => (await import('./startup-advertisement-dialog.tsx')).StartupAdvertisementDialog,
 );
 
-/** A fresh advertisement for each user who signs in, and none during maintenance. */
+/** Remounts the advertisement for each user who signs in, and hides it during maintenance. */
 export function StartupAdvertisementGate() {
   const { data: user } = useUser();
   const { section } = useClientOperationsConfig();

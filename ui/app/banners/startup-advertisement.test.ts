@@ -28,11 +28,11 @@ const answers = (data: unknown) => async () => Response.json({ code: 0, data });
 const never = () => new Promise<Response>(() => {});
 
 test.each([
-  ['what has a picture', answers(slot), [1]],
-  ['nothing of an empty slot', answers({ ads: null }), undefined],
+  ['the ads that have a picture', answers(slot), [1]],
+  ['nothing for an empty slot', answers({ ads: null }), undefined],
   ['nothing when the service fails', async () => new Response('', { status: 500 }), undefined],
-  ['nothing that comes too late', never, undefined],
-])('the start shows %s, and asks no second time', async (_, fetch, shown) => {
+  ['nothing after the timeout', never, undefined],
+])('returns %s, and makes no second request', async (_, fetch, shown) => {
   vi.stubGlobal('fetch', fetch);
   const found = findStartupAdvertisement('7', new AbortController().signal);
   await vi.advanceTimersByTimeAsync(10_000);
@@ -40,7 +40,7 @@ test.each([
   expect(canShowStartupAdvertisement('7')).toBe(false);
 });
 
-test('an attempt that was broken off may be made again', async () => {
+test('an aborted attempt can be repeated', async () => {
   vi.stubGlobal('fetch', answers(slot));
   expect(await findStartupAdvertisement('7', AbortSignal.abort())).toBeUndefined();
   expect(canShowStartupAdvertisement('7')).toBe(true);

@@ -15,12 +15,12 @@ export interface StartupAdvertisement extends AdSlot {
   ads: Advertisement[];
 }
 
-/** Later than that it would disturb. */
+/** Timeout: an advertisement that appears later would interrupt the user. */
 const PATIENCE = 10_000;
 
 /**
- * What this user may be shown now, with its images loaded. Whatever comes of it, the user isn't asked for again in this
- * session, unless the signal ended the attempt.
+ * The advertisement to show this user, with its images preloaded. Requested once per user and session, whatever the
+ * outcome, unless the signal aborted the attempt.
  */
 export async function findStartupAdvertisement(
   userId: string,

@@ -1,4 +1,4 @@
-// To which guild each channel of the user belongs, and what that guild may notify of.
+// Maps each of the user's channels to its guild and that guild's notification settings.
 import { debug } from '../../kit/debug.ts';
 import { answerOf } from '../../service/client.ts';
 import { readGuild, readGuilds } from '../../service/guild/guild.ts';

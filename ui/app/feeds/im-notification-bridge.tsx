@@ -4,7 +4,7 @@ import { desktop } from '../../service/desktop.ts';
 import { loadChannelContexts } from './channel-contexts.ts';
 import { startNotificationFeed } from './notification-feed.ts';
 
-/** Keeps the window in the chat, and tells the tray and the title bar what is new there. Draws nothing. */
+/** Keeps the chat connected, and forwards new messages and counts to the tray and the title bar. Renders nothing. */
 export function IMNotificationBridge() {
   useIM();
   useEffect(() => startNotificationFeed({ session: imSession, tray: desktop.notification, loadChannelContexts }), []);

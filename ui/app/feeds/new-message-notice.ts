@@ -1,4 +1,4 @@
-// What the tray shows of a message.
+// Builds the tray notification for a message.
 import type { NewMessageNotice } from '../../../bridge/payloads.ts';
 import { textOf } from '../../kit/record.ts';
 import { isControlMessage } from '../../messaging/formats/control-message.ts';
@@ -20,7 +20,7 @@ function summaryOf({ type, payload }: IMMessage): string {
   return (type === TYPES.MSG_TEXT && withoutEscapes(textOf(payload?.text))) || '[消息]';
 }
 
-/** Nothing for what isn't said by another person in a direct chat or a guild's channel. */
+/** Undefined unless another user sent the message in a direct chat or a guild channel. */
 export function newMessageNotice(
   message: IMMessage,
   me: string,

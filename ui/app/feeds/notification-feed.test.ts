@@ -56,7 +56,7 @@ function start({ ready = true } = {}) {
 const message = (conversationID: string, more: object = {}) =>
   ({ conversationID, type: TYPES.MSG_TEXT, payload: { text: '你好' }, from: '1', nick: '阿飞', ...more }) as IMMessage;
 
-test('right after signing in only what is new counts', async () => {
+test('ignores old messages right after signing in', async () => {
   const { clock, cloud, tray, tell } = start();
   cloud.unread = 3;
   await clock.pass(1000);
@@ -82,7 +82,7 @@ test('a control message that arrives before the chat is ready is not unread', as
   expect(told).toEqual([1]);
 });
 
-test('each rise of the friend requests is told once, and when none is left', async () => {
+test('notifies once for each increase in friend requests, and when none is left', async () => {
   const { clock, cloud, tray, tell } = start();
   const told: unknown[] = [];
   addEventListener('im:friend-request-count-updated', ({ detail }) => told.push(detail));
@@ -104,7 +104,7 @@ test('each rise of the friend requests is told once, and when none is left', asy
   ]);
 });
 
-test('a notice names who said what, and where a click leads', async () => {
+test('a notification has the sender, the text and the click target', async () => {
   const { clock, tray, tell } = start();
   await clock.pass(2000);
   const noticeOf = (conversationID: string, more?: object) => {
@@ -140,7 +140,7 @@ test('a notice names who said what, and where a click leads', async () => {
   expect(noticeOf('GROUProom_1')).toBeUndefined();
 });
 
-test('what a guild may notify of counts from its saving on, also while the channels are being read', async () => {
+test('saved guild notification settings apply at once, even while the channels are loading', async () => {
   const { clock, tray, tell } = start();
   publishGuildNotificationSettings({ ...settings, notification_level: 'none' });
   await clock.pass(2000);
@@ -148,7 +148,7 @@ test('what a guild may notify of counts from its saving on, also while the chann
   expect(tray.newMessage.mock.calls).toMatchObject([[{ conversationID: 'GROUPch_6' }]]);
 });
 
-test('nothing listens after the end', () => {
+test('stopping removes all listeners and timers', () => {
   const { clock, handlers } = start();
   end();
   expect([handlers.size, clock.waiting]).toEqual([0, 0]);

@@ -1,4 +1,4 @@
-// Carries what happens in the chat to the tray and to the title bar.
+// Forwards chat events to the tray and the title bar.
 import type { Bridge } from '../../../bridge/channels.ts';
 import { debug } from '../../kit/debug.ts';
 import { disposables } from '../../kit/disposables.ts';
@@ -17,9 +17,9 @@ import { tellWindow } from '../../service/window/window-events.ts';
 import type { ChannelContexts } from './channel-contexts.ts';
 import { newMessageNotice } from './new-message-notice.ts';
 
-/** After signing in the chat tells of much that isn't new. */
+/** Quiet period after signing in, while the chat SDK replays old events. */
 const QUIET_MS = 2000;
-/** However busy the chats are, the unread counts are read no more often. */
+/** Throttle interval for reading the unread counts. */
 const COUNT_PAUSE_MS = 250;
 
 export interface NotificationFeedDeps {
@@ -30,13 +30,13 @@ export interface NotificationFeedDeps {
   clock?: Clock;
 }
 
-/** In epoch milliseconds; NaN when the message doesn't say. */
+/** In epoch milliseconds; NaN when the message has no time. */
 function timeOf({ time, clientTime, serverTime }: IMMessage & { clientTime?: number; serverTime?: number }): number {
   const value = Number(time || clientTime || serverTime || Number.NaN);
   return value > 10_000_000_000 ? value : value * 1000;
 }
 
-/** Begins when the chat is ready; returns its end. */
+/** Starts once the chat is ready; returns a function that stops the feed. */
 export function startNotificationFeed(deps: NotificationFeedDeps): () => void {
   const { session, tray, loadChannelContexts, clock = systemClock } = deps;
   const owned = disposables();
@@ -44,13 +44,13 @@ export function startNotificationFeed(deps: NotificationFeedDeps): () => void {
   owned.add(() => countTurns.end());
   owned.add(() => requestTurns.end());
   let contexts: ChannelContexts = new Map();
-  /** By the guild's id: saved since its channels were asked for. */
+  /** Settings saved since the channels were requested, by guild id. */
   const savedSettings = new Map<string, GuildNotificationSettings>();
   let requests = 0;
   let readyAt = clock.now();
   const isQuiet = () => clock.now() < readyAt + QUIET_MS;
 
-  /** What fails now is told with the next event. */
+  /** Failures are only logged: the next event brings the counts up to date. */
   const attempt = async (work: () => Promise<void>, failure: string) => {
     try {
       await work();
@@ -60,7 +60,7 @@ export function startNotificationFeed(deps: NotificationFeedDeps): () => void {
   };
 
   const reader = createUnreadReader();
-  // From the list: the SDK's own total includes the voice broadcasts and other control messages.
+  // Summed from the conversation list: the SDK's total includes voice broadcasts and other control messages.
   const tellUnread = () =>
     attempt(async () => {
       const turn = countTurns.next();

@@ -6,7 +6,7 @@ import { saveVoiceOverlayPrefs } from '../../service/preferences/voice-overlay-p
 import { initialVoiceState } from '../../voice/voice.ts';
 import { startVoiceOverlayFeed } from './voice-overlay-feed.ts';
 
-test('the overlay hears of changes at once, and of the same every 2 s while in voice', async () => {
+test('the overlay feed sends changes at once, and repeats the state every 2 s while in voice', async () => {
   localStorage.setItem('zovo_voice_overlay_prefs', '{"enabled":0,"mode":"SPEAKING"}');
   const voice = createStore(initialVoiceState);
   const clock = fakeClock();

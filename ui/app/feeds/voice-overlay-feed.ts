@@ -1,4 +1,4 @@
-// Carries who is in voice, and who speaks, to the window over the game.
+// Sends the voice members and their speaking state to the in-game overlay.
 import type { Bridge } from '../../../bridge/channels.ts';
 import { disposables } from '../../kit/disposables.ts';
 import { type Clock, systemClock } from '../../kit/flow.ts';
@@ -8,12 +8,12 @@ import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 import { getVoiceOverlayPrefs, subscribeVoiceOverlayPrefs } from '../../service/preferences/voice-overlay-prefs.ts';
 import type { VoiceState } from '../../voice/voice.ts';
 
-/** Said again so often, since another window may have spoken last. */
+/** The state is resent at this interval, since another window may have overwritten it. */
 const REPEAT_MS = 2000;
 
 type Voice = Pick<VoiceState, 'connected' | 'leaving' | 'participants'>;
 
-/** Returns its end. */
+/** Returns a function that stops the feed. */
 export function startVoiceOverlayFeed(
   voice: Observable<Voice>,
   overlay: Bridge['voiceOverlay'],
@@ -51,7 +51,7 @@ export function startVoiceOverlayFeed(
     }
   }
 
-  /** Most changes of the connection, such as each reading of the volume, change nothing here. */
+  /** Most voice state changes, such as volume readings, don't affect the overlay. */
   function follow() {
     const now = read();
     if (sameParts(now, told)) return;

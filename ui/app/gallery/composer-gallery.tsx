@@ -10,7 +10,7 @@ const client = new QueryClient();
 const reply = { id: '1', name: '橘子汽水', content: '今晚八点半五排，还差一个辅助，会开团的来，输了请大家喝奶茶' };
 const picture = `${location.origin}/images/logo.webp`;
 
-/** Takes two seconds; a picture called "fail.png" never arrives. */
+/** Takes two seconds; a picture called "fail.png" fails. */
 async function upload(file: File): Promise<string> {
   await new Promise((resolve) => setTimeout(resolve, 2000));
   if (file.name === 'fail.png') throw new Error('上传地址无效');
@@ -28,7 +28,7 @@ const examples: ExampleProps[] = [
   { title: '只有文字', onImageUpload: undefined, onImageSelect: undefined, onFileSelect: undefined },
 ];
 
-/** The composer in its states, each below what it sent last. `?only=频道` shows one. */
+/** The composer in each state, below its last sent message. `?only=频道` shows a single one. */
 export default function ComposerGallery() {
   const { only } = useRoute().values;
   return (

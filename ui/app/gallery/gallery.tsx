@@ -54,7 +54,7 @@ const members = Array.from({ length: 10_000 }, (_, index) => ({ id: index, name:
 
 const pause = () => new Promise<void>((resolve) => setTimeout(resolve, 2000));
 
-/** Every part in its states, for a look at them all at once. */
+/** Shows every kit component in each of its states. */
 export default function Gallery() {
   return (
     <main className="h-full overflow-y-auto bg-page px-8 py-7">
@@ -353,7 +353,7 @@ function Layers() {
     { id: 1, type: 'success', message: '已复制邀请链接' },
     { id: 2, type: 'error', message: '操作失败，请稍后重试' },
   ]);
-  // The picture of the page shows the menu open.
+  // Open the menu, so that screenshots include it.
   useEffect(() => menuButton.current?.click(), []);
   const say = (type: ToastMessage['type'], message: string) =>
     setToasts((shown) => [...shown, { id: Date.now(), type, message }]);

@@ -119,13 +119,13 @@ const chatter = [
   '等我五分钟，外卖到了',
   '**别**贪最后那个保险箱',
 ];
-/** An evening of it. */
+/** Generates a long chat history. */
 export const manyRows = (total: number) =>
   Array.from({ length: total }, (_, index) =>
     say(index % people.length, (total - index) * 2, `${chatter[index % chatter.length]} ${index + 1}`),
   );
 
-/** A conversation without a cloud: what it holds, and a way to hear something new. */
+/** An offline conversation: its message log, and a function that simulates incoming messages. */
 export function conversation(history: IMMessage[], days: boolean) {
   let hear: (messages: IMMessage[]) => void = () => {};
   const conversationID = days ? 'GROUPch_1' : 'C2C1';
@@ -194,7 +194,7 @@ const channelBubble = (message: ChatMessage) => ({
   meritLevelName: message.author === '橘子汽水' ? 'LV.4' : undefined,
 });
 
-/** All kinds of messages in a channel and in a direct chat. `?rows=5000` fills both with talk. */
+/** All kinds of messages in a channel and in a direct chat. `?rows=5000` fills both with generated messages. */
 export default function MessagesGallery() {
   const rows = Number(useRoute().values.rows);
   const [{ channel, direct }] = useState(() => ({
@@ -263,7 +263,7 @@ interface ComposerProps {
   hear: (message: IMMessage) => void;
 }
 
-/** Apart from the rows, which a typed letter doesn't concern. */
+/** A separate component, so that typing doesn't re-render the message rows. */
 function Composer({ reply, onCancelReply, hear }: ComposerProps) {
   const [text, setText] = useState('');
   return (

@@ -27,7 +27,7 @@ const person = (user_id: number, nickname: string, more: Partial<Friend> = {}): 
   ...more,
 });
 
-/** Known to the stand-in service, which gives them their pictures and frames. */
+/** Users of the stand-in service, which supplies their avatars and frames. */
 const host = person(1003, '橘子汽水', {
   ip_location: '广东',
   activity: { type: 'playing', name: '英雄联盟', detail: '排位赛 · 第 18 分钟', icon: 'game/league-of-legends.svg' },
@@ -48,7 +48,7 @@ const cards: UserCardProfile[] = [
 const levels = Object.keys(MERIT_LEVELS);
 const noop = () => {};
 
-/** Everything that shows people, in its states. */
+/** Shows every user-related component in each of its states. */
 export default function PeopleGallery() {
   return (
     <QueryClientProvider client={queryClient}>

@@ -8,12 +8,12 @@ export interface CopyBoxProps {
   title: string;
   value?: string;
   action: string;
-  /** Said when it has been copied. */
+  /** The message shown after copying. */
   done?: string;
   className?: string;
 }
 
-/** A text to hand on. */
+/** A labelled value with a copy button. */
 export function CopyBox({ title, value, action, done, className = '' }: CopyBoxProps) {
   const [copied, setCopied] = useState(false);
   useEffect(() => {

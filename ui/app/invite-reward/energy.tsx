@@ -1,7 +1,7 @@
 import { Picture } from '../../kit/display/picture.tsx';
 import { pointsText } from './rewards.ts';
 
-/** So many points of energy, with their coin. */
+/** An amount of energy points with the coin icon. */
 export function Energy({ points, className = '' }: { points: number; className?: string }) {
   return (
     <span className={`flex items-center gap-1 whitespace-nowrap text-warning tabular-nums ${className}`}>

@@ -1,6 +1,6 @@
 import { type ReactNode, useCallback, useState } from 'react';
 
-/** Scrolls without a bar; where more lies beyond an edge, that edge fades. */
+/** Scrolls without a scrollbar, and fades each edge that has more content beyond it. */
 export function FadingScroll({ className, children }: { className: string; children: ReactNode }) {
   const [above, setAbove] = useState(false);
   const [below, setBelow] = useState(false);

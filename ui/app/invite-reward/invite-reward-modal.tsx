@@ -20,7 +20,7 @@ export interface InviteRewardModalProps {
   onClose: () => void;
 }
 
-/** The user's own invitation, what it earns, and whom it has brought. Stays mounted while it is closed. */
+/** The user's invite code, its rewards and the invited users. Stays mounted while closed. */
 export function InviteRewardModal({ open, onClose }: InviteRewardModalProps) {
   const invitation = useMutation({ mutationFn: () => answerOf(postApiUserInvite()) });
   const ask = useEffectEvent(() => {

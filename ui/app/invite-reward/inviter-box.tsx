@@ -12,7 +12,7 @@ import { queryClient } from '../../service/query-client.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { InfoBox } from './info-box.tsx';
 
-/** Who invited the user; without anybody, the place to name them. */
+/** Shows the user's inviter, or a field for an invite code if there is none. */
 export function InviterBox({ status, loading }: { status: ReferralStatus; loading: boolean }) {
   const [binding, setBinding] = useState(false);
   const { is_official, has_redeemed, inviter_nickname, inviter_avatar, inviter_user_id } = status;
@@ -63,13 +63,13 @@ function BindForm({ onClose }: { onClose: () => void }) {
   return (
     <form onSubmit={submit} className="flex grow items-center gap-2">
       <input
-        // biome-ignore lint/a11y/noAutofocus: it takes the place of the button that was just pressed.
+        // biome-ignore lint/a11y/noAutofocus: the field replaces the button that was just pressed.
         autoFocus
         aria-label="邀请码"
         placeholder="输入邀请码"
         maxLength={6}
         value={text}
-        // Only drawn in capitals: a changed text would confuse the input method that is writing it.
+        // Upper-cased by CSS only: changing the value would disturb IME composition.
         onChange={(event) => setText(event.target.value)}
         className="h-7 w-0 grow rounded-s bg-window px-2 text-note uppercase outline outline-line focus:outline-accent"
       />

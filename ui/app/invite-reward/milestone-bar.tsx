@@ -2,7 +2,7 @@ import { CheckIcon } from '../../kit/display/icons.ts';
 import { Energy } from './energy.tsx';
 import type { Progress } from './rewards.ts';
 
-/** 732 units wide; the milestones stand where their progress puts them. */
+/** 732 units wide; each milestone is positioned by its `at` value. */
 export function MilestoneBar({ milestones, filled }: Progress) {
   return (
     <div className="relative h-23">

@@ -1,4 +1,4 @@
-/** What inviting people earns, and how far the user has come. */
+/** Invite rewards, and the user's progress towards the milestones. */
 
 import { recordsOf } from '../../kit/record.ts';
 import type { RewardRules } from '../../service/operations/referral.ts';
@@ -27,7 +27,7 @@ export interface Reward {
   points: number;
 }
 
-/** For one person who comes, plays and stays. */
+/** The rewards for one invitee: the first team-up, then the login-day rewards. */
 export function rewardsOf(rules?: RewardRules | null): Reward[] {
   const stays = givenOr(rules?.retention_rewards, RETENTION).map(({ days = 0, points = 0 }) => ({
     description: `累计登录 ${days} 天`,
@@ -40,7 +40,7 @@ export interface Milestone {
   count: number;
   points: number;
   reached: boolean;
-  /** Its place on the bar, as a part of its width. */
+  /** Position on the bar, as a fraction of its width. */
   at: number;
 }
 
@@ -50,7 +50,7 @@ export interface Progress {
   filled: number;
 }
 
-/** The milestones stand between 103 and 705 on a bar of 732. */
+/** Milestones are placed between 103 and 705 on a bar of 732 units. */
 export function progressOf(invitees: number, rules?: RewardRules | null): Progress {
   const given = givenOr(rules?.milestone_rewards, MILESTONES).map(({ count = 0, points = 0 }) => ({ count, points }));
   const reached = given.filter(({ count }) => count <= invitees).length;
@@ -62,10 +62,10 @@ export function progressOf(invitees: number, rules?: RewardRules | null): Progre
   return { milestones, filled: milestones[reached - 1]?.at ?? 0 };
 }
 
-/** `2026-05-21 20:14`, in local time; what can't be read as it is. */
+/** `2026-05-21 20:14`, in local time; an invalid date is returned unchanged. */
 export function inviteTime(text?: string): string {
   if (!text) return '-';
   const time = new Date(text);
-  // The Swedish write their dates like this.
+  // The Swedish locale gives `YYYY-MM-DD HH:mm`.
   return Number.isNaN(time.getTime()) ? text : time.toLocaleString('sv-SE', { dateStyle: 'short', timeStyle: 'short' });
 }

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 
-/** A text that goes by itself after 3 s: `const [error, setError] = useFlash();` */
+/** A message that clears itself after 3 s: `const [error, setError] = useFlash();` */
 export function useFlash(): [text: string, say: (text: string) => void] {
-  // A record for each saying: the same text again lasts another 3 s.
+  // Wrapped in an object, so that setting the same text again restarts the timer.
   const [said, setSaid] = useState({ text: '' });
   useEffect(() => {
     if (!said.text) return;

@@ -3,7 +3,7 @@ import { Wordmark } from '../../kit/display/wordmark.tsx';
 import { desktop } from '../../service/desktop.ts';
 import { WindowButtons } from '../../service/window/window-buttons.tsx';
 
-/** In the desktop client the form stands at the right of the picture, in a browser in the middle. */
+/** The form is to the right of the picture in the desktop client, and centred in a browser. */
 export function LoginFrame({ children }: { children: ReactNode }) {
   const ground = desktop.ipc
     ? 'bg-window bg-[url(/images/login/bg.webp)] bg-cover bg-left'

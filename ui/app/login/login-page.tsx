@@ -73,8 +73,8 @@ export default function LoginPage() {
   useDocumentTitle('ZOVO - 登录');
 
   useEffect(() => {
-    // The desktop client's session is kept for the next start only when the user wished so. An invitation's link may
-    // lead here in the middle of one, which it mustn't end.
+    // On the desktop, a stored session survives a restart only with automatic login. An invite link can open this page
+    // during a session, which must be kept.
     if (desktop.auth && hasToken() && !isRemembered() && !isSessionInUse()) clearToken();
     if (!hasToken()) desktop.auth?.showWindow();
     else if (desktop.auth) desktop.auth.alreadyLoggedIn();
@@ -106,7 +106,7 @@ export default function LoginPage() {
     try {
       const answer = await sendLogin(form, fields, { tempToken, inviteCode: normalizeInviteCode(invite) });
       if (form === 'reset-password') {
-        // At once: the password field has to be there to take the focus.
+        // Render synchronously: the password field must exist before it can be focused.
         flushSync(() => change('sms', 'account'));
         passwordField.current?.focus();
         setError('');

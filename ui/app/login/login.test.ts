@@ -20,7 +20,7 @@ test.each([
   ['/login?redirect=%2Flogin', '/discover'],
   ['/./%6Cogin', '/discover'],
   [undefined, '/discover'],
-])('after the login %j leads to %s', (value, path) => expect(sanitizeLoginRedirect(value)).toBe(path));
+])('the redirect %j is sanitised to %s', (value, path) => expect(sanitizeLoginRedirect(value)).toBe(path));
 
 test.each([
   ['/cdk', '/cdk'],

@@ -1,21 +1,21 @@
-/** The rules of the login page. */
+/** Validation and redirect rules of the login page. */
 import { pageUrl, pathParts } from '../../kit/router.ts';
 
 export const LOGIN_MODES = ['sms', 'wechat', 'wechat-bind', 'reset-password'] as const;
 export type LoginMode = (typeof LOGIN_MODES)[number];
 
-/** What the form is for; the mode "sms" has two tabs, with a code and with a password. */
+/** The form being shown; the "sms" mode has two tabs, for a code and for a password. */
 export type LoginForm = 'sms' | 'account' | 'wechat-bind' | 'reset-password';
 
 export interface LoginFields {
   phone: string;
   code: string;
-  /** In a reset the new one. */
+  /** The new password, in the reset form. */
   password: string;
   confirm: string;
 }
 
-/** What keeps the form from being sent, in words for the user. */
+/** The validation message that blocks submitting, if any. */
 export function findObstacle(form: LoginForm, fields: LoginFields, agreed: boolean): string | undefined {
   const { phone, code, password, confirm } = fields;
   if (form === 'reset-password') {
@@ -28,13 +28,13 @@ export function findObstacle(form: LoginForm, fields: LoginFields, agreed: boole
   return phone && code ? undefined : '请输入手机号和验证码';
 }
 
-/** An invite code that came with the page's address. */
+/** Normalises an invite code from the page's URL. */
 export function normalizeInviteCode(value = ''): string | undefined {
   const code = value.trim().toUpperCase();
   return /^[A-Z0-9]{6}$/.test(code) ? code : undefined;
 }
 
-/** Where a browser goes after the login: never to another site, never back here. */
+/** The browser's redirect target after login: never another site or the login page itself. */
 export function sanitizeLoginRedirect(value = ''): string {
   const path = value.trim();
   const url = path.startsWith('/') ? pageUrl(path) : undefined;

@@ -15,12 +15,12 @@ import { HOME } from '../route-class.ts';
 import type { LoginFields, LoginForm } from './login.ts';
 
 interface Carried {
-  /** The WeChat account that gets this phone number. */
+  /** Identifies the WeChat account to bind to this phone number. */
   tempToken: string;
   inviteCode?: string;
 }
 
-/** Sends the form. A reset answers nothing, a login its session. */
+/** Submits the form. A login returns its session, a password reset nothing. */
 export async function sendLogin(
   form: LoginForm,
   { phone, code, password }: LoginFields,
@@ -42,27 +42,27 @@ export async function sendLogin(
 }
 
 /**
- * Starts the session of a login's answer and hands it to the desktop process, which opens the main window; a browser
- * goes on by `leave`. An answer without both tokens changes nothing and gives false.
+ * Stores the session of a login response and passes it to the main process, which opens the main window; in a browser,
+ * calls `leave`. Returns false and changes nothing if either token is missing.
  */
 export function completeLogin(answer: Partial<SignedIn>, autoLogin: boolean, leave: () => void): boolean {
   const { access_token, refresh_token, user } = answer;
   if (!access_token || !refresh_token) return false;
   setTokens(access_token, refresh_token, autoLogin);
   loadPreferences();
-  // Nobody waits for it: the main window's own beat follows.
+  // Not awaited: the main window sends its own presence heartbeat soon after.
   postApiUsersPresence().catch(() => {});
   if (desktop.auth) {
     desktop.auth.loginSuccess({ access_token, refresh_token, auto_login: autoLogin });
     return true;
   }
-  // Only the pages that follow have the cache in which the user stands.
+  // Imported lazily: only the pages after the login load the query cache.
   if (user) void import('../../service/session/current-user.ts').then(({ setUser }) => setUser(user));
   leave();
   return true;
 }
 
-/** In a browser: on to the page that was asked for, or home where there is no such page. */
+/** In a browser: navigates to the requested page, or home if there is no such page. */
 export async function leaveLogin(router: Router, destination: string): Promise<void> {
   if (!(await router.replace(destination)) && router.get().pattern === '/login') await router.replace(HOME);
 }

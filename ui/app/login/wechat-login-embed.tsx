@@ -12,7 +12,7 @@ export interface WeChatLoginEmbedProps {
   onError: (text: string) => void;
 }
 
-/** The code to scan. */
+/** The WeChat QR code. */
 export function WeChatLoginEmbed({ config, onBack, ...on }: WeChatLoginEmbedProps) {
   const fail = useEffectEvent(on.onError);
   const onMessage = useEffectEvent((event: MessageEvent) => {

@@ -3,7 +3,7 @@ import { readWeChatCallback, readWeChatConfig } from './wechat.ts';
 
 const config = { appid: 'wx', redirect_uri: 'https://zovo.test/wechat/callback', state: 's1' };
 
-test('takes the configuration with and without an envelope, and only a whole one', () => {
+test('reads the configuration with or without an envelope, and rejects an incomplete one', () => {
   expect(readWeChatConfig(config)).toBe(config);
   expect(readWeChatConfig({ code: 0, data: config })).toBe(config);
   expect(readWeChatConfig({ code: 0, data: { ...config, state: '' } })).toBeUndefined();
@@ -20,6 +20,6 @@ test.each([
   ['https://zovo.test', { state: 's1', data: result }, undefined],
   ['https://zovo.test', null, undefined],
   ['https://elsewhere.test', { source, state: 's1', data: result }, undefined],
-])('from %s %j gives %j', (origin, data, expected) => {
+])('a message from %s with %j gives %j', (origin, data, expected) => {
   expect(readWeChatCallback({ origin, data }, config)).toEqual(expected);
 });

@@ -1,4 +1,4 @@
-/** Signing in with WeChat: a code to scan, in a frame of theirs, whose last page tells us who scanned it. */
+/** WeChat login: a QR code in WeChat's iframe, whose callback page posts the result to this window. */
 import { isText, readRecord, type UnknownRecord } from '../../kit/record.ts';
 import type { SignedIn } from '../../service/operations/auth.ts';
 import { settings } from '../../service/settings.ts';
@@ -16,7 +16,7 @@ export interface WeChatLoginResult extends Partial<SignedIn> {
   temp_token?: string;
 }
 
-/** The service answers with the configuration itself or with an envelope around it. */
+/** The service returns the configuration either bare or in an envelope. */
 export function readWeChatConfig(answer: unknown): WeChatLoginConfig | undefined {
   const record = readRecord(answer);
   const config = record?.appid || record?.redirect_uri ? record : readRecord(record?.data);
@@ -24,7 +24,7 @@ export function readWeChatConfig(answer: unknown): WeChatLoginConfig | undefined
   return complete ? (config as unknown as WeChatLoginConfig) : undefined;
 }
 
-/** What a window message says of this login: nothing, a failure in words, or who scanned the code. */
+/** Reads a window message as a login result or an error text; undefined if it is unrelated. */
 export function readWeChatCallback(
   { origin, data }: Pick<MessageEvent, 'origin' | 'data'>,
   config: WeChatLoginConfig,
@@ -53,7 +53,7 @@ const page = globalThis as { WxLogin?: new (options: WxLoginOptions) => unknown 
 
 let script: Promise<void> | undefined;
 
-/** Once for the page; a failure lasts until the page is loaded again. */
+/** Loaded once per page; a failure stays cached until the page is reloaded. */
 const loadScript = () =>
   (script ??= new Promise<void>((resolve, reject) => {
     const element = document.createElement('script');
@@ -64,7 +64,7 @@ const loadScript = () =>
     document.head.append(element);
   }));
 
-/** Puts the frame with the code into the element with that id. */
+/** Mounts the QR code iframe in the element with that id. */
 export async function showWeChatCode(id: string, config: WeChatLoginConfig, signal: AbortSignal): Promise<void> {
   if (!page.WxLogin) await loadScript();
   signal.throwIfAborted();

@@ -17,7 +17,7 @@ export interface CloseBehaviorDialogProps {
   onConfirm: (choice: CloseChoice, remember: boolean) => unknown;
 }
 
-/** What closing the main window means: asked each time until the user wants it remembered. */
+/** Asks what closing the main window should do, each time until the user has the choice remembered. */
 export function CloseBehaviorDialog({ open, ...question }: CloseBehaviorDialogProps) {
   return open && <Question {...question} />;
 }
@@ -29,7 +29,7 @@ function Question({ onClose, onConfirm }: Omit<CloseBehaviorDialogProps, 'open'>
 
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     if (event.key !== 'Enter') return;
-    // A focused button of the dialog is pressed; with the focus anywhere else Enter is the answer.
+    // Enter activates a focused button of the dialog; anywhere else it confirms.
     if (event.target instanceof HTMLButtonElement && event.target.closest('[role=dialog]')?.contains(choices.current))
       return;
     event.preventDefault();

@@ -7,7 +7,7 @@ import { CloseBehaviorDialog, type CloseChoice } from './close-behavior-dialog.t
 const leave = (choice: CloseChoice) =>
   choice === 'tray' ? desktop.windowControl?.hideToTray() : desktop.windowControl?.quit();
 
-/** Answers the main window's wish to close, with the remembered choice or with a question, which it returns. */
+/** Handles the main window's close request with the remembered choice or a dialog; returns the dialog. */
 export function useCloseFlow(): ReactNode {
   const [asking, setAsking] = useState(false);
 

@@ -1,11 +1,11 @@
-/** What the title bar has been told. It is kept for the window: some pages stand without the bar, and nobody tells it again. */
+/** The title bar's state. Kept at module level: the bar unmounts on some pages, and the events aren't sent again. */
 import { createStore } from '../../kit/store.ts';
 import { desktop } from '../../service/desktop.ts';
 
 interface TitleBarNews {
   unread: number;
   friendRequests: number;
-  /** Of the messaging cloud. */
+  /** The chat SDK's network state. */
   network: number;
   /** The version that has been downloaded. */
   update?: string;

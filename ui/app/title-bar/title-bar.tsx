@@ -18,20 +18,20 @@ const InviteRewardModal = onDemand(
 
 const NETWORK_STATES: Record<number, string> = { 1: '重连中...', 3: '连接断开' };
 
-/** The bar across the top of the main window, which opens what belongs to no page, and answers the window's close. */
+/** The main window's title bar. It also opens the global dialogs and handles the window's close request. */
 export function TitleBar() {
   const { isEnabled, section } = useClientOperationsConfig();
   const showInvite =
     isEnabled('invite_activity') && isRuntimeNavigationVisible(section('navigation'), 'invite_activity');
   const [dialog, setDialog] = useState<'messages' | 'search' | 'invite'>();
-  // Its own flag: the bar stays usable above the settings, and another dialog must not drop their unsaved edits.
+  // Separate state: the bar stays usable over the settings, and opening help must not drop their unsaved edits.
   const [helpOpen, setHelpOpen] = useState(false);
   const [chatWith, setChatWith] = useState<string>();
   const { unread, friendRequests, network, update } = useStore(titleBarNews);
   const closeQuestion = useCloseFlow();
 
   useWindowEvent('chat:open-with-user', (userId) => {
-    // The desktop client has a window for that.
+    // The desktop client opens its chat window instead.
     if (desktop.chat) return;
     setChatWith(userId);
     setDialog('messages');

@@ -9,7 +9,7 @@ export function UpdateButton({ version }: { version: string }) {
 
   const install = async () => {
     setInstalling(true);
-    // A true answer leaves it so: the application is about to quit.
+    // On success the button stays busy: the application is about to quit.
     const started = await desktop.updater?.installDownloadedUpdate().catch((error) => {
       console.error('[TitleBar] 安装已下载更新失败:', error);
     });

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useRouter } from '../../kit/router.ts';
 
-/** Leads to the login. */
+/** Redirects to the login. */
 export default function TrayNotificationPreviewPage() {
   const router = useRouter();
   useEffect(() => void router.replace('/login'), [router]);

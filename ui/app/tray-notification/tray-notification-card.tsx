@@ -11,7 +11,7 @@ export interface TrayNotificationCardProps {
   onIgnore: () => void;
 }
 
-/** Light, like the system's own notices. The window is as high as these rows: 42, 60 each, 38. */
+/** Light theme, like system notifications. The window height depends on these row heights: 42, 60 each, 38. */
 export function TrayNotificationCard({ data, onCardClick, onFriendRequestClick, onIgnore }: TrayNotificationCardProps) {
   const { title, cards, friendRequestUnread } = data;
   return (
@@ -62,7 +62,7 @@ interface RowProps {
   text: string;
   unread: number;
   onClick: () => void;
-  /** Its picture. */
+  /** The row's picture. */
   children: ReactNode;
 }
 

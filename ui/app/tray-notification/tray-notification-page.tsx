@@ -6,7 +6,7 @@ import { desktop } from '../../service/desktop.ts';
 import { useTransparentPage } from '../transparent-page.ts';
 import { TrayNotificationCard } from './tray-notification-card.tsx';
 
-/** The window above the tray icon. Its address holds what it shows first. */
+/** The pop-up above the tray icon. Its initial data comes in the URL. */
 export default function TrayNotificationPage() {
   const { data } = useRoute().values;
   const [payload, setPayload] = useState<TrayNotificationPayload>();

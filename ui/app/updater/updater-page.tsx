@@ -18,7 +18,7 @@ const NOTES = '功能优化：\n1、重点优化了性能和用户体验，提�
 
 const megabytes = (bytes: number) => `${(bytes / 1e6).toFixed(1)} MB`;
 
-/** What the window shows while a new version comes, in the room that the login shows. */
+/** Shows the update's progress, on the same background as the login. */
 export default function UpdaterPage() {
   const update = useUpdate();
   const { status, info, progress } = update;
@@ -83,7 +83,7 @@ function Failure({ update: { message, installable } }: { update: Update }) {
   );
 }
 
-/** The first ring of sound in the picture behind: dark at first, it lights up as the new version comes. */
+/** A progress ring, drawn over the first sound ring of the background picture. */
 function SoundRing({ percent }: { percent: number }) {
   if (!desktop.ipc) return null;
   const ring = { cx: 290, cy: 340, r: 96, fill: 'none', pathLength: 100 };

@@ -3,13 +3,13 @@ import type { UpdateInfo, UpdateProgress } from '../../../bridge/payloads.ts';
 import { disposables } from '../../kit/disposables.ts';
 import { desktop } from '../../service/desktop.ts';
 
-/** How far the update is; what was told at an earlier stage stays known. */
+/** The update's state; fields from earlier stages are kept. */
 export interface Update {
   status: 'checking' | 'latest' | 'available' | 'progress' | 'downloaded' | 'error';
   info?: UpdateInfo;
   progress?: UpdateProgress;
   message?: string;
-  /** Downloaded: a further attempt needn't begin at the service. */
+  /** Already downloaded, so a retry needn't check for the update again. */
   installable?: boolean;
 }
 
@@ -26,7 +26,7 @@ export function useUpdate(): Update {
     owned.add(updater.onUpdateProgress((progress) => change({ status: 'progress', progress })));
     owned.add(updater.onUpdateDownloaded(() => change({ status: 'downloaded', installable: true })));
     owned.add(updater.onUpdateError(({ message }) => change({ status: 'error', message })));
-    // The page may have come later than some of them.
+    // Catch up on events sent before the page subscribed.
     void updater.getState().then((state) => state && change(state));
     return owned.dispose;
   }, []);

@@ -2,7 +2,7 @@ import { type PointerEvent, useRef } from 'react';
 import type { OverlayEdge } from '../../../bridge/payloads.ts';
 import { desktop } from '../../service/desktop.ts';
 
-/** An edge of the overlay to drag. Measured on the screen, since the window moves under the pointer. */
+/** A draggable edge of the overlay. Uses screen coordinates, since the window moves under the pointer. */
 export function ResizeGrip({ edge }: { edge: OverlayEdge }) {
   const drag = useRef<{ fromY: number; fromHeight: number; height: number }>(undefined);
 

@@ -6,10 +6,13 @@ test.each([
   ['all', 3, 'aBD'],
   ['all', 1, 'B'],
   ['speaking', 5, 'BD'],
-] as const)('in the mode "%s" with room for %i of aBcDe, capitals speaking: %s', (mode, room, expected) => {
-  const members = [...'aBcDe'].map((id) => {
-    return { id, name: id, avatar: '', isSpeaking: id < 'a', isMuted: false };
-  });
-  const shown = shownMembers({ connected: true, mode, editMode: false, members }, room);
-  expect(shown.map(({ id }) => id).join('')).toBe(expected);
-});
+] as const)(
+  'shownMembers in mode "%s" with room for %i of aBcDe (capitals are speaking): %s',
+  (mode, room, expected) => {
+    const members = [...'aBcDe'].map((id) => {
+      return { id, name: id, avatar: '', isSpeaking: id < 'a', isMuted: false };
+    });
+    const shown = shownMembers({ connected: true, mode, editMode: false, members }, room);
+    expect(shown.map(({ id }) => id).join('')).toBe(expected);
+  },
+);

@@ -1,6 +1,6 @@
 import type { VoiceOverlayData, VoiceOverlayMember } from '../../../bridge/payloads.ts';
 
-/** Those for whom there is room, in their order; whoever speaks comes before the silent ones. */
+/** The members that fit, in their original order; speaking members have priority. */
 export function shownMembers({ mode, members }: VoiceOverlayData, room: number): VoiceOverlayMember[] {
   const speaking = members.filter(({ isSpeaking }) => isSpeaking);
   const silent = mode === 'speaking' ? [] : members.filter(({ isSpeaking }) => !isSpeaking);

@@ -16,7 +16,7 @@ const followHeight = (listener: () => void) => {
   return () => removeEventListener('resize', listener);
 };
 
-/** The window over a game. Nothing in it moves by itself, and only the row that changes is drawn again. */
+/** The in-game overlay. It has no animations, and only changed rows re-render. */
 export default function VoiceOverlayPage() {
   const [data, setData] = useState<VoiceOverlayData>();
   const room = useSyncExternalStore(followHeight, readRoom);

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { fakeClock } from '../fake-clock.ts';
 import { createArmedClick } from './armed-click.ts';
 
-it('takes the second press on the same thing within 3 s', async () => {
+it('an armed click fires on the second press of the same item within 3 s', async () => {
   const clock = fakeClock();
   const armed = createArmedClick(clock);
   expect(armed.press('a')).toBe(false);

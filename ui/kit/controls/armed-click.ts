@@ -3,17 +3,16 @@ import { createStore, type Observable } from '../store.ts';
 
 const ARMED_MS = 3000;
 
-/** The id of what is armed; one at a time. */
+/** Holds the id of the armed item; only one is armed at a time. */
 export interface ArmedClick extends Observable<string | undefined> {
-  /** Answers whether this was the second press on the same thing within 3 s; the first one only arms it. */
+  /** Returns true on the second press of the same item within 3 s; the first press only arms it. */
   press(id: string): boolean;
   disarm(): void;
 }
 
 /**
- * For what mustn't happen by a slip, such as walking into a conversation.
- * `const [armed] = useState(createArmedClick);` `onClick={() => armed.press(room.id) && enter(room)}`, and in the row
- * `useStore(armed, (id) => id === room.id)`.
+ * A two-press guard against accidental actions, such as joining voice. `const [armed] = useState(createArmedClick);`
+ * `onClick={() => armed.press(room.id) && enter(room)}`, and in the row `useStore(armed, (id) => id === room.id)`.
  */
 export function createArmedClick(clock: Clock = systemClock): ArmedClick {
   const { get, subscribe, set } = createStore<string | undefined>(undefined);

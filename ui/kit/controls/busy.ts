@@ -1,9 +1,6 @@
 import { useRef, useState } from 'react';
 
-/**
- * One press at a time: while the promise that the action returned is open, further presses are ignored.
- * `const [press, busy] = useBusy(onClick);`
- */
+/** Ignores further calls while the action's promise is pending. `const [press, busy] = useBusy(onClick);` */
 export function useBusy<Args extends unknown[]>(
   action: ((...args: Args) => unknown) | undefined,
 ): [press: (...args: Args) => void, busy: boolean] {
@@ -15,7 +12,7 @@ export function useBusy<Args extends unknown[]>(
     if (!(result instanceof Promise)) return;
     running.current = true;
     setBusy(true);
-    // A failure stays unhandled here, so that the window reports what the action didn't catch.
+    // The rejection is left unhandled on purpose, so that the window's error handler reports it.
     result.finally(() => {
       running.current = false;
       setBusy(false);

@@ -18,19 +18,22 @@ const sizes = {
 };
 
 export interface ButtonProps extends Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'onClick'> {
-  /** `primary` is for the one thing to do next. */
+  /** `primary` is for the main action. */
   look?: keyof typeof looks;
   size?: keyof typeof sizes;
   round?: boolean;
-  /** For a button that appears under the pointer, or whose press can't be repeated: a double click is one press, and so is a held Enter. */
+  /**
+   * Counts a double click or a held Enter as one press: for a button that appears under the pointer, or whose action
+   * must not repeat.
+   */
   ignoreDoubleClick?: boolean;
-  /** Work that runs elsewhere. The button is busy by itself while a promise that `onClick` returned is open. */
+  /** Forces the busy state. The button is also busy while a promise returned by `onClick` is pending. */
   busy?: boolean;
   onClick?: (event: MouseEvent<HTMLButtonElement>) => unknown;
   ref?: Ref<HTMLButtonElement>;
 }
 
-/** The light that passes over a busy button: it says that something runs, and moves nothing. */
+/** The shimmer on a busy button; unlike a spinner, it doesn't shift the layout. */
 function Sheen() {
   return (
     <span className="absolute inset-0 animate-shimmer bg-linear-to-r from-transparent via-white/30 to-transparent bg-size-[200%_100%]" />
@@ -56,7 +59,7 @@ export function Button({
       onKeyDown={ignoreDoubleClick ? ignoreHeldEnter : undefined}
       {...button}
       type={type}
-      // Not `disabled`: the button would lose the focus, and the keyboard its place.
+      // Not `disabled`, which would drop the keyboard focus.
       aria-disabled={working || undefined}
       aria-busy={working || undefined}
       onClick={(event) => (working || (ignoreDoubleClick && event.detail > 1) ? event.preventDefault() : press(event))}

@@ -3,7 +3,7 @@ import { ChevronLeftIcon, ChevronRightIcon } from '../display/icons.ts';
 import { IconButton } from './icon-button.tsx';
 
 export interface CalendarProps {
-  /** Its name for those who can't see. */
+  /** The accessible name. */
   label: string;
   /** Days as `YYYY-MM-DD`: none, one, or the first and the last of a range. */
   value: readonly string[];
@@ -13,11 +13,11 @@ export interface CalendarProps {
   max: string;
   /** The first click reports one day, the second both in order. */
   range?: boolean;
-  /** How many months stand side by side. */
+  /** The number of months shown side by side. */
   months?: number;
-  /** Lists of months and years in place of the month's name. */
+  /** Shows month and year drop-downs instead of the month's name. */
   selects?: boolean;
-  /** Where "today" is meant; the machine's zone unless given. */
+  /** The time zone for "today"; defaults to the system's. */
   timeZone?: string;
   className?: string;
 }

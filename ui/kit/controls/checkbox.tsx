@@ -6,7 +6,7 @@ export interface CheckboxProps {
   checked: boolean;
   onChange: (checked: boolean) => void;
   children?: ReactNode;
-  /** Its name, when no text stands beside it. */
+  /** The accessible name, when there is no visible text. */
   label?: string;
   disabled?: boolean;
   shape?: 'round' | 'square';

@@ -5,7 +5,7 @@ export interface ChipsProps<Value extends string> {
   chips: readonly { value: Value; label: ReactNode }[];
   value: Value;
   onChange: (value: Value) => void;
-  /** What they filter, for those who can't see. */
+  /** The group's accessible name. */
   label: string;
   className?: string;
 }
@@ -23,7 +23,7 @@ export function Chips<Value extends string>({ chips, value, onChange, label, cla
   );
 }
 
-/** A single one, for rows in which several can be pressed. */
+/** A single chip, for rows that allow multiple selection. */
 export function Chip({ pressed, onClick, children }: { pressed: boolean; onClick: () => void; children: ReactNode }) {
   return (
     <button

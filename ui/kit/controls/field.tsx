@@ -5,11 +5,11 @@ import { Labelled, type LabelledProps } from './labelled.tsx';
 export interface FieldProps extends LabelledProps, Omit<InputHTMLAttributes<HTMLInputElement>, 'onChange' | 'value'> {
   value: string;
   onChange: (value: string) => void;
-  /** Stands inside, before the text. */
+  /** Rendered inside the field, before the text. */
   start?: ReactNode;
-  /** Stands inside, at the end: a button, a unit. */
+  /** Rendered inside the field, after the text: a button, a unit. */
   end?: ReactNode;
-  /** For the box around the text: another height. */
+  /** Classes for the box around the input, such as another height. */
   boxClassName?: string;
   ref?: Ref<HTMLInputElement>;
 }
@@ -40,7 +40,7 @@ export function Field({
         >
           {start}
           <input
-            // The wheel would step a focused number, such as a price, in place of scrolling the page.
+            // The wheel would change a focused number, such as a price, instead of scrolling the page.
             onWheel={input.type === 'number' ? ({ currentTarget }) => currentTarget.blur() : undefined}
             {...control}
             {...input}

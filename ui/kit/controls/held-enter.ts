@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react';
 
-/** An `onKeyDown` for a button or form whose action must not repeat: Enter that is held down is one press. */
+/** An `onKeyDown` that ignores the key repeat of a held Enter, for actions that must not run twice. */
 export function ignoreHeldEnter(event: KeyboardEvent): void {
   if (event.key === 'Enter' && event.repeat) event.preventDefault();
 }

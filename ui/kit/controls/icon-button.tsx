@@ -18,15 +18,15 @@ const sizes = {
 };
 
 export interface IconButtonProps extends Omit<ButtonProps, 'look' | 'size'> {
-  /** Its name for everybody: shown as a tooltip, read to those who can't see. */
+  /** The tooltip and the accessible name. */
   label: string;
   children: ReactNode;
   look?: keyof typeof looks;
   /** 24, 32 or 40 px. */
   size?: keyof typeof sizes;
-  /** For a button that stays pressed. */
+  /** The pressed state of a toggle button. */
   on?: boolean;
-  /** Where the tooltip stands; false for none. */
+  /** The tooltip's side; false for no tooltip. */
   tip?: Side | false;
 }
 

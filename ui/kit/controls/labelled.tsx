@@ -2,14 +2,14 @@ import { type ReactNode, useId } from 'react';
 
 export interface LabelledProps {
   label?: ReactNode;
-  /** Stands at the right of the label: a counter, a short note. */
+  /** Shown to the right of the label: a counter, a short note. */
   aside?: ReactNode;
-  /** What is wrong with the input, said below it. */
+  /** The validation error, shown below the input. */
   error?: ReactNode;
   className?: string;
 }
 
-/** What ties an input to its label and its error. */
+/** The attributes that link an input to its label and its error. */
 export interface ControlProps {
   id?: string;
   'aria-invalid'?: boolean;

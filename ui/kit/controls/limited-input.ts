@@ -1,8 +1,8 @@
 import { type CompositionEvent, useRef } from 'react';
 
 /**
- * Cuts what is typed into a `Field`, but not the letters of a Chinese word that is still being composed.
- * `<Field value={text} {...useLimitedInput(limitNicknameCharacters, setText)} />`
+ * Limits the text of a `Field`, except during IME composition. `<Field value={text}
+ * {...useLimitedInput(limitNicknameCharacters, setText)} />`
  */
 export function useLimitedInput(limit: (text: string) => string, onChange: (text: string) => void) {
   const composing = useRef(false);

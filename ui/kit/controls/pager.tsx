@@ -8,12 +8,12 @@ export const pageCount = (total: number | undefined, pageSize: number): number =
 export interface PagerProps {
   label: string;
   page: number;
-  /** Left out for a list that doesn't tell its length: the page number then stands alone, and `hasNext` decides. */
+  /** Omit when the total is unknown: only the page number is shown, and `hasNext` enables the next page. */
   pages?: number;
   hasNext?: boolean;
   onChange: (page: number) => void;
   disabled?: boolean;
-  /** Stands before the page number: `共 21 条 · `. */
+  /** Shown before the page number: `共 21 条 · `. */
   lead?: string;
   /** Follows the page number: ` · 共 21 单`. */
   summary?: string;

@@ -2,13 +2,13 @@ import type { ReactNode } from 'react';
 import { classes } from '../classes.ts';
 
 export interface RadioProps {
-  /** The same for all that exclude each other. */
+  /** The radio group's name. */
   name: string;
   checked: boolean;
   onSelect: () => void;
   children: ReactNode;
   disabled?: boolean;
-  /** The form asks for a choice before it is submitted. */
+  /** The form can't be submitted without a choice. */
   required?: boolean;
   className?: string;
 }

@@ -3,11 +3,11 @@ import { classes } from '../classes.ts';
 
 export interface RowProps extends ButtonHTMLAttributes<HTMLButtonElement> {
   icon?: ReactNode;
-  /** Stands at the right end: a count, a badge. */
+  /** Shown at the right end: a count, a badge. */
   end?: ReactNode;
-  /** The one that is open. */
+  /** Marks the selected row. */
   on?: boolean;
-  /** Has something new. */
+  /** Marks a row with unread content. */
   hot?: boolean;
 }
 

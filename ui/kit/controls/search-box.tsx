@@ -6,7 +6,7 @@ import { IconButton } from './icon-button.tsx';
 interface SearchBoxProps extends Omit<InputHTMLAttributes<HTMLInputElement>, 'onChange' | 'value'> {
   value: string;
   onChange: (value: string) => void;
-  /** The name of the button that empties it. */
+  /** The accessible name of the clear button. */
   clearLabel?: string;
 }
 

@@ -8,6 +8,6 @@ test.each([
   ['华北', true],
   ['jb', false],
   ['bjj', false],
-])('the search %j finds Beijing: %s', (query, found) => {
+])('searching for %j finds Beijing: %s', (query, found) => {
   expect(passesSearch({ value: '1', label: 'Beijing', hint: '华北' }, query)).toBe(found);
 });

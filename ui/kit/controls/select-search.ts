@@ -5,7 +5,7 @@ export interface SelectOption {
   disabled?: boolean;
 }
 
-/** The query occurs in the option's texts, or its characters do in their order: "bj" finds Beijing. */
+/** Matches the query as a substring or a subsequence of the option's texts: "bj" finds Beijing. */
 export function passesSearch({ label, hint = '', value }: SelectOption, query: string): boolean {
   const wanted = query.trim().toLowerCase();
   const text = `${label} ${hint} ${value}`.trim().toLowerCase();

@@ -9,21 +9,21 @@ import { passesSearch, type SelectOption } from './select-search.ts';
 export interface SelectProps extends ControlProps {
   options: readonly SelectOption[];
   value: string;
-  /** Receives the chosen value, or the empty text when the choice was cleared. */
+  /** Receives the chosen value, or an empty string when the choice is cleared. */
   onChange: (value: string) => void;
   placeholder?: string;
   allowClear?: boolean;
   searchable?: boolean;
   searchPlaceholder?: string;
   emptyText?: string;
-  /** Of the option list, in pixels. */
+  /** The option list's maximum height, in pixels. */
   maxHeight?: number;
   optionGap?: number;
   placement?: 'bottom' | 'top';
   disabled?: boolean;
-  /** Its name, when no label stands around it. */
+  /** The accessible name, when there is no visible label. */
   label?: string;
-  /** The option list's name, where it differs. */
+  /** The option list's accessible name, if different from `label`. */
   listLabel?: string;
   className?: string;
   triggerClassName?: string;
@@ -109,7 +109,7 @@ function OptionList({
   const list = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     start.current?.focus();
-    // Keeps its height while a search shortens it, so that it doesn't jump to the other side of the trigger.
+    // Fix the list's height, so that filtering doesn't flip it to the other side of the trigger.
     if (list.current) list.current.style.minHeight = `${list.current.offsetHeight}px`;
   }, []);
   const found = searchable ? options.filter((option) => passesSearch(option, search)) : options;

@@ -10,7 +10,7 @@ export interface SliderProps {
   max?: number;
   step?: number;
   disabled?: boolean;
-  /** Stands, with its greatest value at the top. */
+  /** Vertical, with the maximum at the top. */
   upright?: boolean;
   /** Shows the value with "%" while it is dragged. */
   bubble?: boolean;
@@ -26,7 +26,7 @@ export function Slider(slider: SliderProps) {
   const part = max > min ? (value - min) / (max - min) : 0;
   return (
     <span
-      // The thumb's middle travels its own width less than the track.
+      // The thumb's centre travels the track's length minus the thumb's width.
       style={
         { '--thumb': `${thumb}px`, '--filled': `calc(${thumb / 2}px + ${part} * (100% - ${thumb}px))` } as CSSProperties
       }

@@ -2,9 +2,9 @@ import { useBusy } from './busy.ts';
 
 export interface SwitchProps {
   checked: boolean;
-  /** Further presses are ignored while a promise that this returned is open. */
+  /** Further presses are ignored while the returned promise is pending. */
   onChange: (checked: boolean) => unknown;
-  /** Its name, when no label stands around it. */
+  /** The accessible name, when there is no visible label. */
   label?: string;
   disabled?: boolean;
 }

@@ -6,7 +6,7 @@ export interface TabsProps<Value extends string> {
   tabs: readonly { value: Value; label: ReactNode }[];
   value: Value;
   onChange: (value: Value) => void;
-  /** What they choose between, for those who can't see. */
+  /** The tab list's accessible name. */
   label: string;
   size?: 'm' | 'l';
   className?: string;

@@ -6,18 +6,18 @@ import { Button } from './button.tsx';
 
 export interface UnsavedChangesBarProps {
   visible: boolean;
-  /** Runs on every click: a save that must not run twice guards itself. */
+  /** Called on every click: the caller must guard against saving twice. */
   onSave: () => unknown;
   onReset: () => void;
   message?: string;
-  /** Its placement: `absolute inset-x-5 bottom-11`. */
+  /** Positions the bar: `absolute inset-x-5 bottom-11`. */
   className?: string;
 }
 
 /** A spring of stiffness 400, damping 18 and mass 0.6, sampled over 400 ms. */
 const SPRING = 'linear(0, 0.35, 0.81, 1.06, 1.1, 1.06, 1.01, 0.99, 0.99, 1, 1)';
 
-/** Floats over a form while it differs from what is stored. */
+/** Floats over a form that has unsaved changes. */
 export function UnsavedChangesBar({ visible, ...bar }: UnsavedChangesBarProps) {
   return useLeaving(visible ? [{ id: 'bar' }] : [], 400).map(({ item, leaving }) => (
     <Bar key={item.id} {...bar} visible={!leaving} />

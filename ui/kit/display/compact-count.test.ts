@@ -8,6 +8,6 @@ test.each([
   [12_345, '1.2w'],
   [19_999, '2.0w'],
   [150_000, '15w'],
-])('%i is written %s', (count, text) => {
+])('formatCompactCount(%i) is %s', (count, text) => {
   expect(formatCompactCount(count)).toBe(text);
 });

@@ -1,6 +1,6 @@
 import { Button } from '../controls/button.tsx';
 
-/** Stands in for a page or a dialog's content that threw while it was drawn. */
+/** The fallback for a page or a dialog's content that threw during render. */
 export function CrashNotice({ onRetry, onClose }: { onRetry: () => void; onClose?: () => void }) {
   return (
     <div role="alert" className="grid h-full place-content-center justify-items-center gap-3 px-16 py-12 text-muted">

@@ -1,4 +1,4 @@
-/** The colour that a cover lends to its card: the mean of its lower part, read off a small drawing. */
+/** A card's tint from its cover image: the mean colour of the lower part, sampled on a small canvas. */
 
 const SIDE = 32;
 const FIRST_ROW = 19;
@@ -24,7 +24,7 @@ async function read(imageUrl: string): Promise<string> {
   return meanColor(context.getImageData(0, FIRST_ROW, SIDE, SIDE - FIRST_ROW).data);
 }
 
-/** Of the pixels that are at least half opaque. */
+/** Averages the pixels that are at least half opaque. */
 function meanColor(pixels: ArrayLike<number>): string {
   const sum = [0, 0, 0];
   let count = 0;

@@ -6,7 +6,7 @@ export interface EmptyStateProps {
   icon?: ReactNode;
   title: ReactNode;
   hint?: ReactNode;
-  /** What to do about it: one small button. */
+  /** An optional action: one small button. */
   children?: ReactNode;
   className?: string;
 }

@@ -6,10 +6,10 @@ import { AlertIcon } from './icons.ts';
 export interface FailedStateProps {
   title?: ReactNode;
   hint?: ReactNode;
-  /** The button is busy while the promise that this returns is open. */
+  /** The button is busy while the returned promise is pending. */
   onRetry?: () => unknown;
   retryText?: string;
-  /** A retry that runs elsewhere. */
+  /** Shows the button as busy, for a retry started elsewhere. */
   retrying?: boolean;
   className?: string;
 }

@@ -1,6 +1,6 @@
 import { icon } from './icon.tsx';
 
-// Drawn on a grid of 24 in one stroke. Each stands alone, so that a bundle holds only those that it shows.
+// Single-stroke icons on a 24 px grid. Each is its own export, so that unused ones are tree-shaken.
 
 export const AlertIcon = icon('M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM12 7v6M12 16.5v.01');
 export const ArrowDownIcon = icon('M12 5v14M6 13l6 6 6-6');

@@ -7,7 +7,7 @@ interface LoadingProps {
   className?: string;
 }
 
-/** In place of a view that has no shape yet: `<LoadingState className="grow">正在读取订单…</LoadingState>` */
+/** For a loading view without a skeleton: `<LoadingState className="grow">正在读取订单…</LoadingState>` */
 export function LoadingState({ children = '加载中...', className = 'py-20' }: LoadingProps) {
   return <EmptyState icon={<Spinner label={children} />} title={children} className={className} />;
 }

@@ -13,19 +13,19 @@ const tones = {
 
 export interface MessageLineProps {
   tone?: keyof typeof tones;
-  /** Nothing is drawn without it. */
+  /** Nothing is rendered when this is empty. */
   children: ReactNode;
   onRetry?: () => unknown;
   retryText?: string;
   onDismiss?: () => void;
-  /** Scrolls into sight when it appears: for the answer to a press that may lie far from it. */
+  /** Scrolls into view when it appears, for a result shown far from the button that caused it. */
   reveal?: boolean;
   className?: string;
 }
 
 const scrollIntoSight = (line: HTMLElement | null) => void line?.scrollIntoView({ block: 'nearest' });
 
-/** A tinted strip that reports on the form or list beside it: `<MessageLine onRetry={reload}>{error}</MessageLine>` */
+/** An inline status message for a form or list: `<MessageLine onRetry={reload}>{error}</MessageLine>` */
 export function MessageLine({
   tone = 'error',
   children,

@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
 import { Picture, type PictureProps } from './picture.tsx';
 
-test('a picture falls back once, then stays blank, and starts anew with another source', async () => {
+test('Picture tries its fallback once, then stays blank, and resets when the source changes', async () => {
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
   const place = document.createElement('div');
   const root = createRoot(place);

@@ -3,13 +3,13 @@ import { type ComponentProps, type ReactElement, useState } from 'react';
 export interface PictureProps extends Omit<ComponentProps<'img'>, 'src'> {
   src?: string | null;
   /**
-   * Shown when there is no `src` or it fails: another address, an element in the picture's place, or nothing at all
-   * (`null`). Without one the picture's room stays, blank.
+   * Shown when `src` is missing or fails: another URL, an element, or nothing at all (`null`). By default the picture's
+   * space is left blank.
    */
   fallback?: string | ReactElement | null;
   /**
-   * Reserves the height of a picture that has only a width, so that a list doesn't jump: width by height, or
-   * `remembered` for the ratio that it had when it was last shown.
+   * Reserves the height of a picture that has only a width, to avoid layout shift: the aspect ratio, or `remembered`
+   * for the ratio measured when it was last shown.
    */
   ratio?: number | 'remembered';
 }
@@ -18,8 +18,8 @@ const BLANK = "data:image/svg+xml,%3Csvg xmlns='http://www.w3.org/2000/svg' widt
 const ratios = new Map<string, number>();
 
 /**
- * Every image of the application: lazy, not draggable, and never the browser's broken-image sign. `data-loaded` turns
- * true once there is nothing more to wait for.
+ * Used for every image: lazy, not draggable, and never shows the browser's broken-image icon. `data-loaded` becomes
+ * true once loading has ended.
  */
 export const Picture = (props: PictureProps) => <PictureOfSource key={props.src} {...props} />;
 
@@ -41,7 +41,7 @@ function PictureOfSource({ src, fallback, ratio, alt = '', style, onLoad, onErro
       data-loaded={!address}
       style={reserved ? { aspectRatio: address ? `auto ${reserved}` : reserved, ...style } : style}
       onLoad={(event) => {
-        // Not as state: a list of pictures would be rendered once more for each of them.
+        // Set on the DOM, not as state, to avoid one re-render per loaded picture.
         event.currentTarget.dataset.loaded = 'true';
         if (address !== src || !src) return;
         const { naturalWidth, naturalHeight } = event.currentTarget;

@@ -1,6 +1,6 @@
 import { classes } from '../classes.ts';
 
-/** Stands where something will be, in its size, so that nothing jumps: `<Skeleton className="h-3 w-40" />` */
+/** A loading placeholder of the content's size: `<Skeleton className="h-3 w-40" />` */
 export function Skeleton({ round = false, className = 'h-3' }: { round?: boolean; className?: string }) {
   return (
     <div

@@ -1,4 +1,4 @@
-/** For a wait without a shape; a list shows skeletons, a button its own busy state. */
+/** For loading states without a known layout; lists use skeletons, and buttons their busy state. */
 export function Spinner({ label = '加载中', className = 'size-5' }: { label?: string; className?: string }) {
   return (
     <svg role="status" aria-label={label} viewBox="0 0 24 24" fill="none" className={`animate-spin ${className}`}>

@@ -9,7 +9,7 @@ const tones = {
   success: 'bg-success/15 text-success',
 };
 
-/** A short word about what it stands beside: `<Tag>管理员</Tag>` */
+/** A short label: `<Tag>管理员</Tag>` */
 export function Tag({
   tone = 'accent',
   className,

@@ -1,4 +1,4 @@
-/** Times and dates as the screens write them, on the reader's own clock. */
+/** Time and date formats, in the local time zone. */
 
 export const twoDigits = (value: number): string => String(Math.floor(value)).padStart(2, '0');
 

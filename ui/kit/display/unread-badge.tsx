@@ -2,9 +2,9 @@ import { classes } from '../classes.ts';
 
 export interface UnreadBadgeProps {
   count: number;
-  /** Its place: `absolute -top-1.5 -right-1.5`. */
+  /** Positions the badge: `absolute -top-1.5 -right-1.5`. */
   className?: string;
-  /** The ring that separates it from what it overlaps. */
+  /** Adds a ring that separates the badge from the element below. */
   withShadow?: boolean;
 }
 

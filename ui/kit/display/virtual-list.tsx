@@ -5,28 +5,28 @@ import { classes } from '../classes.ts';
 export interface VirtualListProps<Item> {
   items: readonly Item[];
   itemKey: (item: Item) => Key;
-  /** The usual height of a row, each of which is measured once it is drawn; or the exact one of each, which is faster. */
+  /** An estimated height (rows are then measured), or a function for each row's exact height, which is faster. */
   rowHeight: number | ((item: Item) => number);
   children: (item: Item, index: number) => ReactNode;
-  /** The last rows are in sight: time to load more. Called once for each length of the list. */
+  /** Called when the last rows become visible, to load more; once per list length. */
   onEnd?: () => void;
-  /** What comes and goes above doesn't move the rows in sight. Not for rows that change places. */
+  /** Keeps the visible rows in place when rows above are added or removed. Not for lists that reorder. */
   steady?: boolean;
-  /** Called while the user scrolls, with the pixels that are left below. Never for a list that fits. */
+  /** Called on scroll with the remaining distance in pixels; never for a list that fits. */
   onScroll?: (distanceLeft: number) => void;
-  /** Whenever this changes, the list goes back to its top. */
+  /** The list scrolls to the top whenever this changes. */
   topKey?: unknown;
-  /** How many rows are drawn beyond each edge; fewer for tall ones. */
+  /** The number of rows rendered beyond each edge; use fewer for tall rows. */
   overscan?: number;
-  /** Stands below the last row. */
+  /** Rendered below the last row. */
   footer?: ReactNode;
   label?: string;
   className?: string;
 }
 
 /**
- * A list that can grow, of which only the rows in sight are drawn. Its class gives it a height.
- * `<VirtualList items={members} itemKey={(m) => m.id} rowHeight={44}>{(m) => <MemberRow member={m} />}</VirtualList>`
+ * A virtualised list: only the visible rows are rendered. `className` must give it a height. `<VirtualList
+ * items={members} itemKey={(m) => m.id} rowHeight={44}>{(m) => <MemberRow member={m} />}</VirtualList>`
  */
 export function VirtualList<Item>({
   items,
@@ -49,7 +49,7 @@ export function VirtualList<Item>({
     estimateSize: (index) => (typeof rowHeight === 'number' ? rowHeight : rowHeight(items[index] as Item)),
     getItemKey: (index) => itemKey(items[index] as Item),
     overscan,
-    // At the very top, what is new comes into sight.
+    // When scrolled to the top, let new rows come into view.
     anchorTo: steady && view.current?.scrollTop ? 'end' : 'start',
   });
   const drawn = rows.getVirtualItems();
@@ -71,7 +71,7 @@ export function VirtualList<Item>({
       onScroll={
         onScroll &&
         (({ currentTarget: { scrollTop, scrollHeight, clientHeight } }) => {
-          // A list that shrinks or goes back to its top also reports a scroll.
+          // Scroll events also fire when the list shrinks or resets to the top.
           if (scrollTop > 0) onScroll(scrollHeight - scrollTop - clientHeight);
         })
       }

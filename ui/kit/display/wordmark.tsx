@@ -1,4 +1,4 @@
-/** The name with its sound wave: 72 px wide in title bars, in the colour of its text. */
+/** The Zovo logo with its sound wave: 72 px wide in title bars, in the current text colour. */
 export function Wordmark({ className = 'w-18 text-muted' }: { className?: string }) {
   return (
     <svg role="img" aria-label="ZOVO" viewBox="0 0 184 64" fill="none" strokeLinecap="round" className={className}>

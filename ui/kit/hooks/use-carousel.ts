@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 
 /**
- * The index of the slide that is shown, never beyond the last one. It advances every `interval` ms; without one it
- * rests, as it does in a hidden window. Choosing a slide doesn't restart the timer.
- * `const [index, show] = useCarousel(slides.length, 5000);`
+ * The current slide's index, clamped to the last slide. Advances every `interval` ms; pauses without an interval and in
+ * a hidden window. Choosing a slide doesn't restart the timer. `const [index, show] = useCarousel(slides.length,
+ * 5000);`
  */
 export function useCarousel(count: number, interval: number | undefined) {
   const [chosen, show] = useState(0);

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { disposables } from '../disposables.ts';
 
-/** An address under which this page can show a file: `const preview = useObjectUrl(file);` */
+/** An object URL for the file, revoked on cleanup: `const preview = useObjectUrl(file);` */
 export function useObjectUrl(file: Blob | undefined): string | undefined {
   const [url, setUrl] = useState<string>();
   useEffect(() => {

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
 
 interface Watch {
-  /** The element that scrolls; by default the nearest one around the marker. */
+  /** The scroll container; defaults to the marker's nearest scrolling ancestor. */
   root?: RefObject<Element | null>;
   /** Pixels above and below the root that count as visible. */
   margin?: number;

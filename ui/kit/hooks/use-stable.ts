@@ -1,8 +1,8 @@
 import { useCallback, useLayoutEffect, useRef } from 'react';
 
 /**
- * One function for all drawings, which does what that of the latest one does: for rows that are drawn again only when
- * their own data has changed. `const open = useStable((id: string) => onOpen(id));`
+ * A callback with a stable identity that always calls the latest `act`, for memoised rows. `const open = useStable((id:
+ * string) => onOpen(id));`
  */
 export function useStable<Args extends unknown[], Result>(act: (...args: Args) => Result): (...args: Args) => Result {
   const latest = useRef(act);

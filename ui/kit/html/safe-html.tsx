@@ -4,16 +4,16 @@ import { sanitizeHtml } from './sanitize-html.ts';
 
 export interface SafeHtmlProps {
   html: string;
-  /** Receives the address of an activated link as it is written. The page itself never follows one. */
+  /** Receives the raw `href` of a clicked link. The page itself never navigates. */
   onOpenLink: (address: string) => void;
   className?: string;
 }
 
-/** HTML from outside, in a box that it can't paint beyond: `<SafeHtml html={text} onOpenLink={openHttpLink} />` */
+/** Sanitised HTML in a box that clips it: `<SafeHtml html={text} onOpenLink={openHttpLink} />` */
 export function SafeHtml({ html, onOpenLink, className }: SafeHtmlProps) {
   const content = useMemo(() => ({ __html: sanitizeHtml(html) }), [html]);
   const followLink = (event: MouseEvent) => {
-    // Drawings and formulas have links too.
+    // SVG and MathML elements can be links too.
     const link = (event.target as Element).closest('a, [*|href]');
     if (!link || event.button > 1) return;
     event.preventDefault();

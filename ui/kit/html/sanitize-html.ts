@@ -4,16 +4,16 @@ const purifier = createPurifier(window);
 
 purifier.setConfig({
   ADD_ATTR: ['target', 'rel'],
-  // With these, foreign HTML could restyle the client, borrow its look or ask for a password.
+  // With these, untrusted HTML could restyle the client, imitate its UI or ask for a password.
   FORBID_TAGS: ['style', 'form', 'fieldset', 'input', 'textarea', 'select', 'option', 'datalist', 'button', 'dialog'],
-  // A `name` makes its element a global, where the bridge objects are looked for. Roles, `aria-modal` and `tabindex`
-  // would let it pose as a dialog of ours or take the first stop of the Tab key.
+  // `name` allows DOM clobbering of the bridge globals. Roles, `aria-modal` and `tabindex` would let the HTML pose as
+  // one of our dialogs or take the first Tab stop.
   FORBID_ATTR: ['class', 'id', 'name', 'for', 'role', 'tabindex', 'popover', 'autoplay'],
   ALLOW_ARIA_ATTR: false,
   ALLOW_DATA_ATTR: false,
 });
 
-/** A region that drags the window swallows clicks even where it is clipped. `all: var(--x)` can make one too. */
+/** A window drag region swallows clicks even where it is clipped. `all: var(--x)` can create one too. */
 const DRAG_PROPERTY = /^(all|(-webkit-)?app-region|window-drag)$/;
 
 purifier.addHook('afterSanitizeAttributes', (element) => {
@@ -22,9 +22,9 @@ purifier.addHook('afterSanitizeAttributes', (element) => {
   if (names.some((name) => DRAG_PROPERTY.test(name))) element.removeAttribute('style');
 });
 
-/** HTML from outside without scripts, style sheets and forms. Inline styles stay: show it in a box that clips. */
+/** Removes scripts, style sheets and forms from untrusted HTML. Inline styles stay: show it in a box that clips. */
 export const sanitizeHtml = (html: string): string => purifier.sanitize(html);
 
-/** The text that is left of the sanitised HTML, with character references decoded. */
+/** The text content of the sanitised HTML, with character references decoded. */
 export const htmlPlainText = (html: string): string =>
   new DOMParser().parseFromString(`<body>${sanitizeHtml(html)}`, 'text/html').body.textContent;

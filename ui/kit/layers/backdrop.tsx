@@ -3,21 +3,21 @@ import { stopBubbling } from './layer.ts';
 
 export interface BackdropProps extends HTMLAttributes<HTMLDivElement> {
   onClose?: () => void;
-  /** For what may appear, or shrink, between the two presses of a double click. */
+  /** For content that may appear or shrink between the two clicks of a double click. */
   ignoreDoubleClick?: boolean;
 }
 
-/** A full-area wrapper that closes what it holds when the press lands on the wrapper itself. */
+/** A full-area wrapper that calls `onClose` when the wrapper itself is pressed. */
 export function Backdrop({ onClose, ignoreDoubleClick, ...wrapper }: BackdropProps) {
   const press = (event: SyntheticEvent) => {
     event.stopPropagation();
     if (event.target === event.currentTarget) onClose?.();
   };
-  // Only mouse events count their presses.
+  // Only mouse events carry a click count (`detail`); pointer events don't.
   const countedPress = (event: MouseEvent) => {
     event.stopPropagation();
     if (!ignoreDoubleClick || !onClose || event.button === 2 || event.target !== event.currentTarget) return;
-    // The focus stays inside, or goes where closing sends it.
+    // Keep the press from moving the focus.
     event.preventDefault();
     if (event.detail <= 1) onClose();
   };
@@ -26,10 +26,10 @@ export function Backdrop({ onClose, ignoreDoubleClick, ...wrapper }: BackdropPro
       role="none"
       {...wrapper}
       {...stopBubbling}
-      // The press, not the click: a selection that began in a field may end out here.
+      // Close on press, not on click: a text selection that began in a field may end on the backdrop.
       onPointerDown={(event) => (event.button === 2 || ignoreDoubleClick ? event.stopPropagation() : press(event))}
       onMouseDown={countedPress}
-      // A right press closes with its menu event, which would else open the menu of what lies below.
+      // A right click closes on `contextmenu`, which would otherwise open the menu of the element below.
       onContextMenu={(event) => {
         if (event.target === event.currentTarget) event.preventDefault();
         press(event);

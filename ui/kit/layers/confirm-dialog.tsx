@@ -5,7 +5,7 @@ import { Dialog } from './dialog.tsx';
 export interface ConfirmDialogProps {
   open: boolean;
   onClose: () => void;
-  /** The button is busy while a promise that this returned is open; closing is the caller's. */
+  /** The button is busy while the returned promise is pending; the caller closes the dialog. */
   onConfirm: () => unknown;
   title: string;
   subtitle?: string;
@@ -19,7 +19,7 @@ export interface ConfirmDialogProps {
   dialogClassName?: string;
 }
 
-/** The question before something is deleted, left, stopped or switched. */
+/** Asks for confirmation before deleting, leaving, stopping or switching something. */
 export function ConfirmDialog({
   open,
   onClose,

@@ -1,7 +1,7 @@
 import { CrashNotice } from '../display/crash-notice.tsx';
 import { DialogShell } from './dialog-shell.tsx';
 
-/** Stands in for a dialog that threw outside its own shell. */
+/** The fallback for a dialog that threw outside its own shell. */
 export function CrashDialog({ onRetry, onClose }: { onRetry: () => void; onClose: () => void }) {
   return (
     <DialogShell label="页面出错了" onClose={onClose}>

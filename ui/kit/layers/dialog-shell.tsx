@@ -8,26 +8,26 @@ import { useLayer } from './layer.ts';
 import { useLeaving } from './leaving.ts';
 
 export interface DialogShellProps {
-  /** Left out by who mounts it only while it is open; given, it also leaves with a motion. */
+  /** Omit if the dialog is mounted only while open; when given, closing is animated too. */
   open?: boolean;
   onClose: () => void;
-  /** Its name for those who can't see. */
+  /** The accessible name. */
   label: string;
-  /** The id of the element that describes it. */
+  /** The id for `aria-describedby`. */
   describedBy?: string;
   children: ReactNode;
   width?: number;
   height?: number;
   closeOnBackdrop?: boolean;
   closeOnEscape?: boolean;
-  /** How long it takes to fade in and out. */
+  /** The duration of the fade in and out. */
   fadeMs?: number;
   className?: string;
   style?: CSSProperties;
   backdropClassName?: string;
 }
 
-/** The ground of every dialog, for those with a face of their own; `Dialog` has the usual heading and buttons. */
+/** The base of every dialog; use it directly for a custom layout. `Dialog` adds the usual heading and buttons. */
 export function DialogShell({ open = true, fadeMs = 150, ...shell }: DialogShellProps) {
   return useLeaving(open ? [{ id: 'dialog', shell }] : [], fadeMs).map(({ item, leaving }) => (
     <Shell key={item.id} {...item.shell} fadeMs={fadeMs} leaving={leaving} />

@@ -17,7 +17,7 @@ beforeEach(() => {
 
 afterEach(() => act(() => root.unmount()));
 
-/** What is drawn but leaving doesn't count. */
+/** Ignores elements in their exit animation. */
 const find = (selector: string) => {
   const found = document.querySelector<HTMLElement>(selector);
   return found?.closest('[inert]') ? null : found;
@@ -41,7 +41,7 @@ function RoomDialog() {
   );
 }
 
-test('Escape and a press outside close only what lies on top', async () => {
+test('Escape and an outside press close only the top layer', async () => {
   await act(() => root.render(<RoomDialog />));
   const openList = () =>
     act(() => {
@@ -68,7 +68,7 @@ test('Escape and a press outside close only what lies on top', async () => {
   expect(find('[role=dialog]')).toBeNull();
 });
 
-test('a confirmation closes by its buttons only, unless told otherwise, and asks once', async () => {
+test('a confirmation closes only by its buttons by default, and confirms once', async () => {
   let finish = () => {};
   const onConfirm = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)));
   const onClose = vi.fn();

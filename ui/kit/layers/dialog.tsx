@@ -5,13 +5,13 @@ import { DialogShell, type DialogShellProps } from './dialog-shell.tsx';
 export interface DialogProps extends Omit<DialogShellProps, 'label' | 'describedBy'> {
   title: string;
   subtitle?: string;
-  /** The buttons, the one to press next at the end. */
+  /** The buttons, with the primary one last. */
   footer?: ReactNode;
-  /** The name of the button in the corner. */
+  /** The accessible name of the close button. */
   closeLabel?: string;
-  /** Stands before the title. */
+  /** Shown before the title. */
   icon?: ReactNode;
-  /** The button in the corner takes the first focus. */
+  /** Gives the close button the initial focus. */
   focusClose?: boolean;
 }
 

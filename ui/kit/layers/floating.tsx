@@ -7,17 +7,17 @@ import type { Anchor, Placement } from './place.ts';
 import { usePlace } from './use-place.ts';
 
 export interface FloatingProps extends Placement, Omit<HTMLAttributes<HTMLDivElement>, 'onClick'> {
-  /** An element, which it then follows, or a rectangle or point of the window. */
+  /** An element, which the panel follows, or a rectangle or point in the window. */
   anchor: Element | Anchor;
-  /** Escape, or a press outside it. */
+  /** Called on Escape or an outside press. */
   onClose: () => void;
   takesFocus?: boolean;
-  /** A press outside only closes it and reaches nothing beneath. */
+  /** An outside press only closes the panel and doesn't reach the elements below. */
   modal?: boolean;
 }
 
 /**
- * A panel beside something: the ground of menus, option lists and cards. The arrow keys move the focus in it.
+ * An anchored popover: the base of menus, option lists and cards. The arrow keys move the focus inside it.
  * `{popup.anchor && <Floating anchor={popup.anchor} onClose={popup.close}>…</Floating>}`
  */
 export function Floating({

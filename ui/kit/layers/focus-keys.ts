@@ -1,7 +1,7 @@
 // How Tab and the arrow keys move the focus inside an open layer.
 
 const CONTROLS = 'a[href], button, input, select, textarea, [tabindex], [contenteditable="true"]';
-/** Reached by the arrow keys, though Tab passes them by. */
+/** Reachable by the arrow keys, although Tab skips them. */
 const LIST_ITEMS = '[role^=menuitem], [role=option]';
 
 const controlsOf = (panel: HTMLElement) =>
@@ -13,7 +13,7 @@ const inSameRadioGroup = (one: Element, other: Element) =>
   [one, other].every((radio) => radio.matches('input[type=radio][name]')) &&
   one.getAttribute('name') === other.getAttribute('name');
 
-/** Leaves Tab to the browser while its next stop is in the panel; from the last stop or from outside it wraps around. */
+/** Focus trap: the browser handles Tab inside the panel; from the last stop or from outside, the focus wraps around. */
 export function keepTabInside(panel: HTMLElement, event: KeyboardEvent): void {
   const stops = controlsOf(panel).filter((control) => control.tabIndex >= 0);
   if (event.shiftKey) stops.reverse();
@@ -36,7 +36,7 @@ function usesKey(control: Element, key: string): boolean {
   return control.matches('input:not([type=checkbox])') && key !== 'ArrowUp' && key !== 'ArrowDown';
 }
 
-/** The control straight above or below, so that a grid is walked by columns. */
+/** The nearest control above or below, so that the focus moves through a grid by column. */
 function inNextRow(controls: HTMLElement[], now: Element, step: 1 | -1): HTMLElement | undefined {
   const from = now.getBoundingClientRect();
   let nearest: { control: HTMLElement; distance: number } | undefined;
@@ -44,7 +44,7 @@ function inNextRow(controls: HTMLElement[], now: Element, step: 1 | -1): HTMLEle
     const to = control.getBoundingClientRect();
     const gap = step > 0 ? to.top - from.bottom : from.top - to.bottom;
     if (gap < -1 || to.height === 0) continue;
-    // The row counts first, then the column.
+    // Vertical distance takes priority over horizontal.
     const distance = Math.round(gap) * 1000 + Math.abs(to.left - from.left);
     if (!nearest || distance < nearest.distance) nearest = { control, distance };
   }

@@ -3,7 +3,7 @@ import { Button } from '../controls/button.tsx';
 import { Dialog, type DialogProps } from './dialog.tsx';
 
 export interface FormDialogProps extends Omit<DialogProps, 'footer'> {
-  /** By the button, or by Enter in a field; not while it is `busy` or can't be submitted. */
+  /** Called by the button or by Enter in a field, unless the form is `busy` or `canSubmit` is false. */
   onSubmit: () => void;
   submitText: string;
   canSubmit?: boolean;
@@ -11,7 +11,7 @@ export interface FormDialogProps extends Omit<DialogProps, 'footer'> {
   cancelDisabled?: boolean;
 }
 
-/** A dialog of fields above "取消" and the button that sends them. */
+/** A dialog with a form, "取消" and a submit button. */
 export function FormDialog({
   onSubmit,
   submitText,

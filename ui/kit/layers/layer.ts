@@ -1,12 +1,12 @@
 import { type RefObject, type SyntheticEvent, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { keepTabInside, moveFocusByArrows } from './focus-keys.ts';
 
-// What lies above the page: dialogs, menus, cards. They form one stack, so that Escape and a press outside reach only
-// the uppermost, and Tab stays inside it.
+// The layer stack of dialogs, menus and cards. Escape and outside presses reach only the top layer, and Tab is trapped
+// inside it.
 
 interface Layer {
   panel: HTMLElement;
-  /** The element that opened it; a press there is its own business. */
+  /** The element that opened the layer; a press on it isn't an outside press. */
   anchor?: Element;
   takesFocus: boolean;
   arrowKeys: boolean;
@@ -23,7 +23,7 @@ export const layerHandlesTab = () => focusedLayer() !== undefined;
 
 function onKeyDown(event: KeyboardEvent): void {
   const top = layerStack.at(-1);
-  // While a Chinese word is being composed, the keys belong to the input method.
+  // During IME composition the keys belong to the input method.
   if (!top || event.defaultPrevented || event.isComposing) return;
   if (event.key === 'Escape') {
     event.preventDefault();
@@ -56,7 +56,7 @@ function enter(layer: Layer): () => void {
   };
 }
 
-/** What has the focus, and the way to give it back: with a ring only where there was one. */
+/** Captures the focused element, to restore the focus later; the focus ring returns only if it was visible. */
 function focused() {
   const element = document.activeElement;
   const focusVisible = element?.matches(':focus-visible');
@@ -72,23 +72,23 @@ export interface LayerRules {
   onEscape?: () => void;
   onPressOutside?: (event: PointerEvent) => void;
   anchor?: Element;
-  /** False while it leaves, still drawn but no longer there. */
+  /** False during the exit animation, when the layer is still rendered but off the stack. */
   active?: boolean;
-  /** False leaves the focus where it is, for a list that helps somebody who types. */
+  /** False leaves the focus where it is, for a suggestion list shown while typing. */
   takesFocus?: boolean;
-  /** The arrow keys move the focus through its controls. */
+  /** The arrow keys move the focus through the layer's controls. */
   arrowKeys?: boolean;
 }
 
 /**
- * Puts the element on top of the stack for as long as it is mounted, and gives the focus back afterwards.
- * `useLayer(panel, { onEscape: close, onPressOutside: close });`
+ * Puts the element on top of the layer stack while it is mounted, and restores the focus afterwards. `useLayer(panel, {
+ * onEscape: close, onPressOutside: close });`
  */
 export function useLayer(panel: RefObject<HTMLElement | null>, rules: LayerRules): void {
   const pressEscape = useEffectEvent(() => rules.onEscape?.());
   const pressOutside = useEffectEvent((event: PointerEvent) => rules.onPressOutside?.(event));
   const { anchor, active = true, takesFocus = true, arrowKeys = false } = rules;
-  // Read before a field inside takes the focus by itself.
+  // Read during render, before an `autoFocus` field inside takes the focus.
   const [focusedBefore] = useState(focused);
 
   useLayoutEffect(() => {
@@ -109,8 +109,8 @@ export function useLayer(panel: RefObject<HTMLElement | null>, rules: LayerRules
 const stop = (event: SyntheticEvent) => event.stopPropagation();
 
 /**
- * For the root of every layer: React hands its events on to the part that opened it, where a click in a menu would
- * count as a click on the row below.
+ * For the root of every layer: React bubbles events through portals, so a click in a menu would also count as a click
+ * on the row that opened it.
  */
 export const stopBubbling = {
   onClick: stop,

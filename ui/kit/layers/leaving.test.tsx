@@ -12,7 +12,7 @@ const List = ({ ids }: { ids: string }) =>
     .map(({ item, leaving }) => (leaving ? `(${item.id})` : item.id))
     .join('');
 
-test('who leaves keeps the place among the others, who follow the list', async () => {
+test('useLeaving keeps a removed item in its position while the others follow the list', async () => {
   vi.useFakeTimers();
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
   const place = document.createElement('div');

@@ -1,8 +1,8 @@
 import { type Key, useEffect, useLayoutEffect, useRef, useState } from 'react';
 
 /**
- * Keeps what has gone, as it was last, for as long as its leaving motion takes.
- * `useLeaving(toasts, 150).map(({ item, leaving }) => <Toast key={item.id} {...item} leaving={leaving} />)`
+ * Keeps removed items, with their last value, for the duration of their exit animation. `useLeaving(toasts, 150).map(({
+ * item, leaving }) => <Toast key={item.id} {...item} leaving={leaving} />)`
  */
 export function useLeaving<T extends { id: Key }>(items: readonly T[], ms: number): { item: T; leaving: boolean }[] {
   const last = useRef<readonly T[]>([]);
@@ -11,7 +11,7 @@ export function useLeaving<T extends { id: Key }>(items: readonly T[], ms: numbe
   const drawn = [...items];
   for (const [index, item] of last.current.entries()) {
     if (present.has(item.id)) continue;
-    // Where it was: behind the same one as before.
+    // Reinsert the item after its previous neighbour.
     const before = last.current[index - 1]?.id;
     drawn.splice(drawn.findIndex(({ id }) => id === before) + 1, 0, item);
   }

@@ -6,7 +6,7 @@ import { Floating, type FloatingProps } from './floating.tsx';
 const CloseMenu = createContext(() => {});
 
 export interface MenuProps extends FloatingProps {
-  /** In pixels; else as wide as its items, and at least 200. */
+  /** In pixels; defaults to the width of the items, and at least 200. */
   width?: number;
 }
 
@@ -31,7 +31,7 @@ export interface MenuItemProps {
   children: ReactNode;
   onSelect?: () => void;
   icon?: ReactNode;
-  /** Stands at the right end: a shortcut, a state. */
+  /** Shown at the right end: a shortcut, a state. */
   end?: ReactNode;
   danger?: boolean;
   disabled?: boolean;
@@ -39,7 +39,7 @@ export interface MenuItemProps {
   checked?: boolean;
   /** How `checked` is drawn: a tick, a tick for one choice of several, a check box in the icon's place, a switch. */
   mark?: 'tick' | 'radio' | 'box' | 'switch';
-  /** Choosing it leaves the menu open. */
+  /** Selecting the item leaves the menu open. */
   keepOpen?: boolean;
 }
 
@@ -79,7 +79,7 @@ export function MenuItem({
   );
 }
 
-/** One highlight for pointer and keys: the item under the pointer has the focus, unless a field is being typed in. */
+/** Hovering focuses the item, so that pointer and keyboard share one highlight, unless a field has the focus. */
 function followPointer({ type, currentTarget: item }: PointerEvent<HTMLElement>) {
   const menu = item.closest<HTMLElement>('[role=menu]');
   if (menu?.querySelector('input:focus:not([type=range])')) return;

@@ -1,6 +1,6 @@
 import { type ComponentType, useLayoutEffect, useRef, useState } from 'react';
 
-/** A dialog whose state starts anew at each opening, while it can still leave with a motion. */
+/** Resets a dialog's state each time it opens, while keeping it mounted for its exit animation. */
 export function resetOnOpen<Props extends { open: boolean }>(Dialog: ComponentType<Props>): ComponentType<Props> {
   return function ResetOnOpen(props: Props) {
     const [{ open, openings }, setLast] = useState({ open: props.open, openings: 0 });

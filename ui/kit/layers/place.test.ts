@@ -18,7 +18,7 @@ test.each([
 test.each([
   ['below its button', { x: 100, y: 100, width: 60, height: 32 }, { side: 'bottom', gap: 4 }, menu, { x: 100, y: 136 }],
   [
-    'above it for want of room',
+    'above its button when there is no room below',
     { x: 100, y: 600, width: 60, height: 32 },
     { side: 'bottom', gap: 4 },
     menu,
@@ -33,14 +33,14 @@ test.each([
     { x: 852, y: 100 },
   ],
   [
-    'up along a low avatar',
+    'upwards beside an avatar near the bottom',
     { x: 500, y: 600, width: 40, height: 56 },
     { side: 'right', gap: 8 },
     card,
     { x: 548, y: 156 },
   ],
   ['centred', { x: 600, y: 100, width: 40, height: 40 }, { side: 'bottom', align: 'center' }, menu, { x: 520, y: 140 }],
-] as const)('lies %s', (_where, anchor, placement, panel, at) => {
+] as const)('puts the panel %s', (_where, anchor, placement, panel, at) => {
   expect(place(anchor, panel, view, placement)).toEqual(at);
 });
 
@@ -49,7 +49,7 @@ test.each([
   ['makes room for the reserved height', { x: 600, y: 700 }, 380, { x: 600, y: 332 }],
   ['makes room for its own height when that is greater', { x: 600, y: 700 }, 104, { x: 600, y: 412 }],
   ['opens to the left at the right edge', { x: 1230, y: 200 }, 380, { x: 1030, y: 200 }],
-  ['keeps off the title bar', { x: 3, y: 20 }, 380, { x: 8, y: 48 }],
+  ['stays below the title bar', { x: 3, y: 20 }, 380, { x: 8, y: 48 }],
 ])('a sliding menu %s', (_case, point, slide, at) => {
   expect(place(point, menu, view, { slide })).toEqual(at);
 });

@@ -1,4 +1,4 @@
-/** What something floats beside: an element's rectangle, or a point such as that of a click. */
+/** An element's rectangle, or a point such as a click position. */
 export interface Anchor {
   x: number;
   y: number;
@@ -15,20 +15,20 @@ export type Side = 'top' | 'bottom' | 'left' | 'right';
 
 export interface Placement {
   side?: Side;
-  /** Which edges of anchor and panel lie on one line. */
+  /** Which edges of the anchor and the panel are aligned. */
   align?: 'start' | 'center' | 'end';
   gap?: number;
-  /** Below its anchor, it slides up instead of flipping over, until this height (or its own, if greater) fits. */
+  /** Below its anchor, the panel slides up instead of flipping, until this height (or its own, if greater) fits. */
   slide?: number;
 }
 
 const EDGE = 8;
-/** The title bar stays free. */
+/** Keeps panels below the title bar. */
 const TOP = 48;
 
 /**
- * Where a menu, card or tooltip lies: on its side of the anchor, else on the other side if there is more room, and
- * always inside the window, 8 px from its edges and 48 px below its top.
+ * Positions a menu, card or tooltip: on the requested side of the anchor, or flipped if the other side has more room,
+ * and always inside the window, 8 px from its edges and 48 px below its top.
  */
 export function place(
   anchor: Anchor,

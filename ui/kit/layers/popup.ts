@@ -2,9 +2,8 @@ import { type MouseEvent, useCallback, useState } from 'react';
 import type { Anchor } from './place.ts';
 
 /**
- * Whether something floats, and beside what.
- * `const menu = usePopup();` `<IconButton label="更多" onClick={menu.toggle}>` or `<li onContextMenu={menu.openHere}>`,
- * then `{menu.anchor && <Menu anchor={menu.anchor} onClose={menu.close}>…</Menu>}`
+ * A pop-up's open state and anchor. `const menu = usePopup();` `<IconButton label="更多" onClick={menu.toggle}>` or `<li
+ * onContextMenu={menu.openHere}>`, then `{menu.anchor && <Menu anchor={menu.anchor} onClose={menu.close}>…</Menu>}`
  */
 export function usePopup() {
   const [anchor, setAnchor] = useState<Element | Anchor>();
@@ -13,7 +12,7 @@ export function usePopup() {
     close: useCallback(() => setAnchor(undefined), []),
     /** Opens beside the pressed element, or closes. */
     toggle: useCallback(({ currentTarget }: MouseEvent) => setAnchor((open) => (open ? undefined : currentTarget)), []),
-    /** Opens where the pointer is, in place of the system's menu. */
+    /** Opens at the pointer, instead of the native context menu. */
     openHere: useCallback((event: MouseEvent) => {
       event.preventDefault();
       setAnchor({ x: event.clientX, y: event.clientY });

@@ -19,17 +19,17 @@ const layouts = {
 export interface SettingsFrameProps {
   open: boolean;
   onClose: () => void;
-  /** Heads the column, and names the dialog. */
+  /** The sidebar's heading and the dialog's accessible name. */
   title: string;
   icon?: ReactNode;
   closeLabel?: string;
   /** "centred" is at most 1100 px wide. */
   layout?: keyof typeof layouts;
-  /** A transparent layer keeps presses from the title bar too. */
+  /** Also blocks presses on the title bar, with a transparent layer. */
   coversTitleBar?: boolean;
-  /** The column's entries, as `Row`s. */
+  /** The sidebar's entries, as `Row`s. */
   nav: ReactNode;
-  /** The tab that `children` shows: a fault in one tab ends with it. */
+  /** The tab that `children` shows; changing it resets the error boundary. */
   tab: string;
   children: ReactNode;
 }

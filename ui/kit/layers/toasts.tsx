@@ -14,7 +14,7 @@ const signs = {
   info: <InfoIcon className="size-4.5 text-accent" />,
 };
 
-/** Draws the toasts at the bottom of the window; a network notice takes the place of all others. */
+/** Renders the toasts at the bottom of the window; a network notice replaces all others. */
 export function Toasts({ toasts, onDismiss }: { toasts: readonly ToastMessage[]; onDismiss: (id: number) => void }) {
   const network = toasts.find((toast) => toast.type === 'network');
   const cards = useLeaving(network ? [network] : [], 200);

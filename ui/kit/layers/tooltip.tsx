@@ -5,13 +5,13 @@ import { usePlace } from './use-place.ts';
 
 export interface TooltipProps extends Pick<Placement, 'side' | 'align'> {
   label: ReactNode;
-  /** One element, to which the label belongs. */
+  /** The single element that the tooltip describes. */
   children: ReactNode;
-  /** For what must be said now: shown while this is true, wherever the pointer is. */
+  /** Forces the tooltip open, wherever the pointer is. */
   open?: boolean;
 }
 
-/** A small label beside its element, 300 ms after the pointer rests there or the keyboard reaches it. */
+/** A small label beside its element, shown 300 ms after hover or keyboard focus. */
 export function Tooltip({ label, side = 'bottom', align = 'center', children, open }: TooltipProps) {
   const root = useRef<HTMLSpanElement>(null);
   const [target, setTarget] = useState<Element>();

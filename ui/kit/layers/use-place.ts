@@ -2,7 +2,7 @@ import { type RefObject, useLayoutEffect } from 'react';
 import { disposables } from '../disposables.ts';
 import { type Anchor, type Placement, place } from './place.ts';
 
-/** Keeps a fixed element at its place, also when it, its anchor or the window changes. */
+/** Positions a fixed element, and repositions it when it, its anchor or the window changes. */
 export function usePlace(
   element: RefObject<HTMLElement | null>,
   anchor: Element | Anchor,
@@ -13,7 +13,7 @@ export function usePlace(
     if (!panel) return;
     const put = () => {
       const beside = anchor instanceof Element ? anchor.getBoundingClientRect() : anchor;
-      // The offset sizes are free of the scale with which the panel enters.
+      // Offset sizes aren't affected by the scale transform of the entry animation.
       const size = { width: panel.offsetWidth, height: panel.offsetHeight };
       const view = { width: window.innerWidth, height: window.innerHeight };
       const { x, y } = place(beside, size, view, { side, align, gap, slide });

@@ -28,8 +28,8 @@ export const loadEditor = singleFlight(async () => {
 });
 
 /**
- * The text that somebody writes. A plain field stands ready until the editor is loaded, which begins when the pointer
- * comes near or the focus rests in it; what was typed meanwhile goes over with its caret.
+ * The message input. A plain field is shown until the rich editor has loaded, which starts on hover or focus; the text
+ * typed meanwhile is carried over with its caret.
  */
 export function ChatEditor({ ref, deferEditor = false, ...props }: ChatEditorProps) {
   const Rich = useStore(richEditor);
@@ -41,7 +41,7 @@ export function ChatEditor({ ref, deferEditor = false, ...props }: ChatEditorPro
   const waiting = useRef<((editor: Editor) => void)[]>([]);
 
   useEffect(() => {
-    // A draft may hold more than a plain field shows.
+    // A draft may contain formatting that the plain field can't show.
     if (props.value) void loadEditor();
   }, [props.value]);
 
@@ -51,7 +51,7 @@ export function ChatEditor({ ref, deferEditor = false, ...props }: ChatEditorPro
     return () => cancelIdleCallback(idle);
   }, [focused, deferEditor]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what waits for the editor was meant for that conversation.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: queued actions are dropped with their conversation.
   useEffect(() => () => void waiting.current.splice(0), [props.conversationId]);
 
   const ask = useStable((use: (editor: Editor) => void) => {
@@ -70,7 +70,7 @@ export function ChatEditor({ ref, deferEditor = false, ...props }: ChatEditorPro
     }),
     [ask],
   );
-  // Only the editor can escape signs, so a text that has any waits for it.
+  // Only the editor can escape Markdown, so a text with punctuation waits for it.
   const sendPlain = () => (/[!-/:-@[-`{-~]/.test(props.value) ? ask((open) => open.send()) : props.onSend());
 
   if (Rich && !composing) {
@@ -80,7 +80,7 @@ export function ChatEditor({ ref, deferEditor = false, ...props }: ChatEditorPro
         before={before}
         onOpen={(opened) => {
           editor.current = opened;
-          // Not yet: the host, which learns of every change, is being drawn.
+          // Deferred: the parent, which receives every change, is still rendering.
           queueMicrotask(() => {
             if (opened) for (const use of waiting.current.splice(0)) use(opened);
           });

@@ -11,31 +11,31 @@ export interface ReplyTarget {
 }
 
 export interface ChatInputAreaProps {
-  /** The pending text, in Markdown. */
+  /** The draft, in Markdown. */
   value: string;
   onChange: (text: string) => void;
-  /** Without a text the pending one is to be sent and cleared; a given text is sent beside it. */
+  /** Without an argument, send and clear the draft; with one, send that text and keep the draft. */
   onSend: (text?: string) => void;
   placeholder?: string;
   /**
-   * For a composer that stays while its conversation changes. With another id the text stays too, but what could be
-   * undone, open panels and a send that waits for an upload are dropped.
+   * For a composer that stays mounted across conversations. When the id changes the text is kept, but the undo history,
+   * open panels and a send that waits for an upload are dropped.
    */
   conversationId?: string;
-  /** While true, the focus alone doesn't load the rich editor: the history is drawn first. */
+  /** While true, focus alone doesn't load the rich editor, so that the history renders first. */
   deferEditor?: boolean;
   /** `companion` is for the chats of the marketplace. */
   variant?: 'default' | 'companion';
   disabled?: boolean;
-  /** Stands in place of the editor while disabled; else the placeholder does. */
+  /** Shown instead of the editor while disabled; defaults to the placeholder. */
   disabledText?: string;
   replyTo?: ReplyTarget;
   onCancelReply?: () => void;
-  /** Uploads a picture that becomes part of the text, and gives its address. */
+  /** Uploads an inline picture and returns its URL. */
   onImageUpload?: (file: File) => Promise<string>;
-  /** Sends a picture as a message of its own. One that the chat doesn't take as such goes to `onFileSelect`. */
+  /** Sends a picture as a separate message. A picture that the chat SDK doesn't accept goes to `onFileSelect`. */
   onImageSelect?: (file: File) => unknown;
-  /** Sends a file as a message of its own. Empty and too large ones are refused before. */
+  /** Sends a file as a separate message. Not called for empty or oversized files. */
   onFileSelect?: (file: File) => unknown;
   ref?: Ref<ChatInputAreaHandle>;
 }
@@ -47,8 +47,8 @@ export interface ChatInputAreaHandle {
 }
 
 /**
- * Where every chat screen writes. Expanded, it is as tall as the column around it allows.
- * `<ChatInputArea value={text} onChange={setText} onSend={send} placeholder="给 阿飞 发消息" />`
+ * The message composer of every chat screen. When expanded, it fills the height of its column. `<ChatInputArea
+ * value={text} onChange={setText} onSend={send} placeholder="给 阿飞 发消息" />`
  */
 export function ChatInputArea({ placeholder = '发送消息', disabled, disabledText, ...area }: ChatInputAreaProps) {
   const { replyTo, onCancelReply, variant } = area;

@@ -1,7 +1,7 @@
 import { Schema } from 'prosemirror-model';
 import { looks } from '../messages/markdown.tsx';
 
-/** What a text under the hand of its writer consists of: all that Markdown shows in a message but tables. */
+/** The editor's schema: all Markdown that a message supports, except tables. */
 export const schema = new Schema({
   nodes: {
     doc: { content: 'block+' },
@@ -54,7 +54,7 @@ export const schema = new Schema({
       draggable: true,
       parseDOM: [
         {
-          // Anything else is on this machine only.
+          // Other sources are local to this machine.
           tag: 'img[src^=http]',
           getAttrs: (image) => ({ src: image.getAttribute('src'), alt: image.getAttribute('alt') ?? '' }),
         },

@@ -48,7 +48,7 @@ const mark = (label: string, Icon: ComponentType, type: MarkType): Tool => ({
   isOn: marked(type),
 });
 
-/** On inside such a block, where it leads out again. */
+/** A block toggle: active inside such a block, where pressing it leaves the block. */
 const block = (label: string, Icon: ComponentType, type: NodeType, into: Command, out: Command): Tool => {
   const isOn = inside(type);
   return { label, Icon, isOn, run: (state, ...view) => (isOn(state) ? out : into)(state, ...view) };

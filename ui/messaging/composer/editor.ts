@@ -1,4 +1,4 @@
-// The rich text under the hand of its writer. It is loaded when somebody first writes.
+// The ProseMirror rich-text editor; loaded on first use.
 import { baseKeymap, chainCommands, newlineInCode, toggleMark } from 'prosemirror-commands';
 import { history, redo, redoDepth, undo, undoDepth } from 'prosemirror-history';
 import {
@@ -25,29 +25,29 @@ const { nodes, marks } = schema;
 export interface EditorOptions {
   /** Markdown, unless it was typed into a plain field. */
   text: string;
-  /** Where the caret stood in the plain field. */
+  /** The selection in the plain field. */
   typed?: { from: number; to: number };
   compact: boolean;
-  /** The host has the text when this returns. */
+  /** The parent must have the text by the time this returns. */
   onChange: (text: string) => void;
   onSend: () => void;
-  /** Gives the picture's address. */
+  /** Returns the uploaded picture's URL. */
   upload: (file: File) => Promise<string>;
 }
 
 export interface Editor extends Observable<EditorState> {
-  /** Compact, Enter sends; otherwise it begins a line, and Ctrl+Enter sends. */
+  /** In compact mode Enter sends; otherwise Enter starts a new line and Ctrl+Enter sends. */
   setCompact(compact: boolean): void;
-  /** Replaces everything, unless the text came from here. */
+  /** Replaces the document, unless the text is the editor's own last output. */
   setText(text: string): void;
   /** Keeps the text, and drops the undo history and a send that waits for an upload. */
   leaveConversation(): void;
   insertText(text: string): void;
   insertImage(address: string, name?: string): void;
-  /** Shows the picture at once; it belongs to the text as soon as it has an address. */
+  /** Shows the picture at once; it becomes part of the text when its upload finishes. */
   uploadImage(file: File): void;
   run(command: Command): void;
-  /** Sends when all pictures are there, if nothing has been written since. */
+  /** Sends once all uploads have finished, unless the text was edited meanwhile. */
   send(): void;
   focus(): void;
   close(): void;
@@ -55,11 +55,11 @@ export interface Editor extends Observable<EditorState> {
 
 export function openEditor(place: HTMLElement, options: EditorOptions): Editor {
   const owned = disposables();
-  /** Pictures of this machine in the text, and their addresses once they are uploaded. */
+  /** Maps the local URLs of inline pictures to their uploaded URLs. */
   const addresses = new Map<string, string>();
   const uploads = new Map<string, Promise<void>>();
   const write = markdownWriter((source) => (isLocal(source) ? addresses.get(source) : source));
-  /** What the host has. */
+  /** The text that the parent currently holds. */
   let known = options.text;
   let { compact } = options;
   const sends = new Turns();
@@ -112,7 +112,7 @@ export function openEditor(place: HTMLElement, options: EditorOptions): Editor {
       tell();
     },
     handlePaste(_, { clipboardData }) {
-      // What was copied here keeps its form. From elsewhere the words come, not their looks: an address stays one.
+      // Content copied from this editor keeps its formatting. Anything else is pasted as plain text, so URLs survive.
       if (clipboardData?.getData('text/html').includes('data-pm-slice')) return false;
       insertText(clipboardData?.getData('text/plain') ?? '');
       return true;
@@ -121,11 +121,11 @@ export function openEditor(place: HTMLElement, options: EditorOptions): Editor {
   });
   owned.add(() => view.destroy());
   const state = createStore(view.state);
-  // What was typed into a plain field may have to be written otherwise. Not yet: the host is being drawn.
+  // Text from the plain field may need escaping. Deferred, because the parent is still rendering.
   if (options.typed) queueMicrotask(tell);
 
   function show(next: EditorState) {
-    // When a hidden page returns, its effects reach the closed editor once before they get the new one.
+    // When a hidden page is shown again, its effects call the closed editor once before they get the new one.
     if (owned.disposed) return;
     view.updateState(next);
     state.set(next);
@@ -208,7 +208,7 @@ export function openEditor(place: HTMLElement, options: EditorOptions): Editor {
     setText(text) {
       if (text === known) return;
       known = text;
-      // Without what could be undone: the text may belong to another conversation now.
+      // Reset the undo history: the text may belong to another conversation now.
       show(begin(readMarkdown(text)));
     },
     leaveConversation() {
@@ -243,13 +243,13 @@ const isLocal = (source: string) => source.startsWith('blob:');
 const isEmpty = ({ childCount, firstChild }: Node) =>
   childCount === 1 && firstChild?.type === nodes.paragraph && firstChild.childCount === 0;
 
-/** `**今晚**` becomes bold with its last sign. Backspace gives the signs back. */
+/** `**今晚**` turns bold when its last marker is typed. Backspace restores the markers. */
 const markRule = (match: RegExp, type: MarkType) =>
   new InputRule(
     match,
     ({ doc, tr }, [all, text = ''], start, end) => {
       const from = start + (all.length - text.length) / 2;
-      // An input method may commit the words together with the closing sign: they stay as they come.
+      // An IME may commit the words together with the closing marker; leave that input unchanged.
       if (from + text.length > end || doc.textBetween(from, from + text.length) !== text) return null;
       return tr
         .delete(from + text.length, end)
@@ -260,8 +260,8 @@ const markRule = (match: RegExp, type: MarkType) =>
     { inCodeMark: false },
   );
 
-// Signs count only where no word or other sign touches them from the left, and around words of one line: `长*宽*高`,
-// `好的~~谢谢~~` and `(*^▽^*)` are no formatting. The editor hands line breaks and pictures over as U+FFFC.
+// Markers apply only within one line, and only if no letter or punctuation directly precedes them: `长*宽*高`, `好的~~谢谢~~`
+// and `(*^▽^*)` are not formatting. ProseMirror passes line breaks and pictures as U+FFFC.
 const markRules = inputRules({
   rules: [
     markRule(/(?<![\p{L}\p{N}!-~])\*\*([\p{L}\p{N}](?:[^*\ufffc]*[^\s*\ufffc])?)\*\*$/u, marks.strong),

@@ -21,7 +21,7 @@ import { emojiGroups } from './emojis.ts';
 
 export interface EmojiStickerPickerProps {
   open: boolean;
-  /** The button that opened it. */
+  /** The button that opened the picker. */
   anchor?: FloatingProps['anchor'];
   placement?: 'top' | 'bottom';
   onClose: () => void;
@@ -97,7 +97,7 @@ export function EmojiStickerPicker({ open, anchor, placement = 'top', onClose, .
   );
 }
 
-/** Pictures that the user keeps at the service. */
+/** The user's stickers, stored by the service. */
 function Stickers({ onSelect }: { onSelect: (address: string) => void }) {
   const cache = useQueryClient();
   const { data, isError, refetch } = useQuery(getApiStickersOptions());

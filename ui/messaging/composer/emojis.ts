@@ -2,7 +2,7 @@ import data from 'emojibase-data/zh/data.json';
 
 export interface Emoji {
   emoji: string;
-  /** What it shows, in Chinese. */
+  /** The emoji's Chinese name. */
   label: string;
 }
 
@@ -11,7 +11,7 @@ interface Entry extends Emoji {
   version: number;
 }
 
-/** Windows 10 shows later ones as empty boxes. */
+/** The latest supported emoji version: Windows 10 shows newer ones as empty boxes. */
 const LATEST = 13;
 
 const groups: [name: string, ...parts: number[]][] = [
@@ -25,7 +25,7 @@ const groups: [name: string, ...parts: number[]][] = [
   ['符号', 8, 9],
 ];
 
-/** Windows has no drawings for the flags of countries. */
+/** Windows has no glyphs for country flags. */
 const isCountry = (emoji: string) => /^\p{RI}|\u{E007F}$/u.test(emoji);
 
 export const emojiGroups: { name: string; emojis: Emoji[] }[] = groups.map(([name, ...parts]) => ({

@@ -1,5 +1,5 @@
-// Escapes what somebody wrote so that it is drawn as written. Previews, notices and the search see the Markdown itself,
-// so a sign gets a backslash only where it would mean something, and never inside an address.
+// Escapes typed text so that it renders as typed. Previews, notifications and the search see the raw Markdown, so a
+// character is escaped only where it would be parsed as syntax, and never inside a URL.
 import { createMarkdownParser } from '../formats/markdown-parser.ts';
 
 const { linkify } = createMarkdownParser();
@@ -7,26 +7,26 @@ const { linkify } = createMarkdownParser();
 const PUNCTUATION = /[!-/:-@[-`{-~]/;
 const LITERAL = '\u0001';
 
-/** Flags the signs of a written text, which `escapeParagraph` must tell from the Markdown around them. */
+/** Flags typed punctuation, so that `escapeParagraph` can distinguish it from generated Markdown. */
 export const literal = (text: string): string =>
   text.replaceAll(LITERAL, '').replace(new RegExp(PUNCTUATION, 'g'), `${LITERAL}$&`);
 
 interface Paragraph {
   text: string;
-  /** The positions of the signs that were written; the others are Markdown. */
+  /** The positions of typed punctuation; all other punctuation is Markdown syntax. */
   written: Set<number>;
 }
 
 interface Address {
   from: number;
   to: number;
-  /** The parser takes an address with a scheme in one piece; one that begins with "www." it finds in what is left. */
+  /** The parser consumes a URL with a scheme in one piece, and finds "www." URLs later in the remaining text. */
   hasScheme: boolean;
 }
 
-/** Markdown for a paragraph whose written text has passed through `literal`. */
+/** Markdown for a paragraph whose typed text was flagged by `literal`. */
 export function escapeParagraph(flagged: string): string {
-  // The serializer has put a backslash of its own before a "!" that touches a link.
+  // The serializer has already escaped a "!" that precedes a link.
   const parts = flagged.replaceAll(`${LITERAL}\\!`, `${LITERAL}!`).split(LITERAL);
   const written = new Set<number>();
   let length = 0;
@@ -50,7 +50,7 @@ const isMarkup = ({ text, written }: Paragraph, at: number) => PUNCTUATION.test(
 const isInside = (addresses: Address[], at: number) =>
   addresses.some(({ from, to, hasScheme }) => hasScheme && from <= at && at < to);
 
-/** As the parser reads it, which leaves closing stars to the emphasis. */
+/** Matches like the parser, which treats trailing asterisks as emphasis. */
 const addressAtStart = (text: string) => linkify.matchAtStart(text)?.raw.replace(/\*+$/, '') ?? '';
 
 function findAddresses(paragraph: Paragraph): Address[] {
@@ -61,16 +61,16 @@ function findAddresses(paragraph: Paragraph): Address[] {
     let end = from;
     while (/\S/.test(text[end] ?? '') && !isMarkup(paragraph, end)) end += 1;
     const word = text.slice(from, end);
-    // The parser takes an address with a scheme first, also out of the middle of one without.
+    // The parser matches URLs with a scheme first, even in the middle of one without.
     const { length } = addressAtStart(scheme ? word : word.replace(/(https?|ftp):\/\/.*/i, ''));
-    // The text of a link is no address of its own.
+    // A URL in a link's text isn't linkified.
     const isLinkText = isMarkup(paragraph, end) && text[end] === ']';
     if (length > 0 && !isLinkText) addresses.push({ from, to: from + length, hasScheme: scheme !== undefined });
   }
   return addresses;
 }
 
-/** Each matches a line up to the sign that would make a block of it. */
+/** Each pattern matches a line up to the character that would start a block. */
 const BLOCK_STARTS = [
   /^(?=#{1,6}(?:\s|$))/, // heading
   /^(?=>)/, // quote
@@ -79,7 +79,7 @@ const BLOCK_STARTS = [
   /^(?=([-*_])(?:\s*\1){2,}\s*$)/, // rule
   /^(?=```|~~~)/, // fence
 ];
-/** These turn the line above into a heading or a table's head. */
+/** These turn the line above into a heading or a table header. */
 const UNDERLINES = [/^(?==+\s*$)/, /^(?=[|:\s]*-[-|:\s]*$)/];
 
 function blockSigns({ text }: Paragraph): number[] {
@@ -92,7 +92,7 @@ function blockSigns({ text }: Paragraph): number[] {
     hasLineAbove = line !== '';
     if (definesLink) return start;
     const [before] = patterns.flatMap((pattern) => pattern.exec(line)?.[0] ?? []);
-    // What remained of a run of these signs could close an emphasis.
+    // Escape the whole run: an unescaped remainder could close an emphasis.
     return before === undefined ? [] : range(start + before.length, /^([*_~])\1*/.exec(line)?.[0].length ?? 1);
   });
 }
@@ -122,15 +122,15 @@ function inlineSigns(paragraph: Paragraph, addresses: Address[]): number[] {
 const isBlank = (character = ' ') => ' \t\n'.includes(character);
 const isWordy = (character = '') => /[\p{L}\p{N}]/u.test(character);
 
-/** A run of signs is escaped where it could open an emphasis that a later one could close. */
+/** A run of markers is escaped if it could open an emphasis that a later run could close. */
 function emphasisSigns(paragraph: Paragraph, addresses: Address[]): number[] {
   const { text } = paragraph;
-  // An address may get a bracket before it.
+  // A URL may later be wrapped in brackets.
   const starts = new Set(addresses.map(({ from }) => from));
   return [/\*+/g, /_+/g, /~{2,}/g].flatMap((pattern) => {
     const runs = Array.from(text.matchAll(pattern), ({ index, 0: run }) => {
       const [before, after] = [text[index - 1], text[index + run.length]];
-      // An underscore inside a word is only a character.
+      // An underscore inside a word isn't emphasis.
       const isUnderscore = run.startsWith('_');
       return {
         signs: range(index, run.length),
@@ -146,7 +146,7 @@ function emphasisSigns(paragraph: Paragraph, addresses: Address[]): number[] {
   });
 }
 
-/** From the end, since how an address is written depends on what follows it. */
+/** Works backwards, since how a URL is written depends on what follows it. */
 function write({ text, written }: Paragraph, addresses: Address[], escaped: Set<number>): string {
   const endingAt = new Map(addresses.map((address) => [address.to, address]));
   let rest = '';
@@ -168,7 +168,7 @@ function write({ text, written }: Paragraph, addresses: Address[], escaped: Set<
       end = from;
     } else {
       end -= 1;
-      // What is no address as it was written mustn't become one that swallows the backslashes after it.
+      // Text that wasn't a URL as typed must not become one that swallows the following backslashes.
       const swallows = written.has(end) && text.startsWith('://', end) && firstWord(rest).includes('\\');
       rest = (escaped.has(end) || swallows ? '\\' : '') + text[end] + rest;
     }

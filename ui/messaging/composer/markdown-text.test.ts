@@ -28,7 +28,7 @@ it.each([
   ['- 20:00 报名 https://zovo.example/r/0', String.raw`\- 20:00 报名 https://zovo.example/r/0`],
   ['https://zovo.example/a*，b*', String.raw`<https://zovo.example/a>\*，b*`],
   ['通知\n---', '通知\n\\---'],
-])('escapes in %j no more than what would read as something else', (typed, written) => {
+])('escapes only what would be parsed as Markdown in %j', (typed, written) => {
   expect(write(readPlain(typed))).toBe(written);
   expect(withoutEscapes(written)).toBe(typed.trim());
 });
@@ -42,10 +42,10 @@ it.each([
   '### 规则\n\n---\n\n别迟到',
   '看 ![截图_1_[2].png](https://cdn.example/a_b.webp) 这里',
   '[规则](https://zovo.example/a)',
-])('reads %j and writes the same', (text) => {
+])('round-trips %j', (text) => {
   expect(write(readMarkdown(text))).toBe(text);
 });
 
-it('keeps the words of a table', () => {
+it('keeps the text of a table', () => {
   expect(write(readMarkdown('|队伍|人数|\n|-|-|\n|红|5|'))).toBe('队伍\n人数\n红\n5');
 });

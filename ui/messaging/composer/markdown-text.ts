@@ -1,4 +1,4 @@
-// The editor's document, and the Markdown as which it travels.
+// Converts between the editor's document and Markdown.
 import { defaultMarkdownSerializer, MarkdownParser, MarkdownSerializer } from 'prosemirror-markdown';
 import type { Node } from 'prosemirror-model';
 import { createMarkdownParser } from '../formats/markdown-parser.ts';
@@ -6,7 +6,7 @@ import { schema } from './document.ts';
 import { escapeParagraph, literal } from './markdown-escapes.ts';
 
 const tokenizer = createMarkdownParser();
-// Addresses that are links by themselves stay text here, as they were typed.
+// Auto-linked URLs stay plain text in the editor.
 tokenizer.core.ruler.push('plain_addresses', ({ tokens }) => {
   for (const token of tokens) {
     token.children = token.children?.filter(({ markup }) => markup !== 'linkify' && markup !== 'autolink') ?? null;
@@ -38,7 +38,7 @@ const reader = new MarkdownParser(schema, tokenizer as never, {
   code_block: { block: 'code_block', noCloseToken: true },
   fence: { block: 'code_block', getAttrs: ({ info }) => ({ params: info }), noCloseToken: true },
   hr: { node: 'horizontal_rule' },
-  // The editor has no tables. Their words stay.
+  // The editor has no tables; only their text is kept.
   ...{ table: row, thead: row, tbody: row, tr: row, th: cell, td: cell },
   image: {
     node: 'image',
@@ -58,7 +58,7 @@ const reader = new MarkdownParser(schema, tokenizer as never, {
 
 export const readMarkdown = (text: string): Node => reader.parse(text);
 
-/** Each character as it is, in one paragraph: the text's offset 0 is the position 1 there. */
+/** Reads plain text into one paragraph; text offset 0 is document position 1. */
 export const readPlain = (text: string): Node => schema.node('doc', null, schema.node('paragraph', null, inline(text)));
 
 export const inline = (text: string): Node[] =>
@@ -72,7 +72,7 @@ const target = (address: string) => address.replace(/[\\()]/g, '\\$&').replaceAl
 const PAIRED_BRACKETS = /^[^[\]]*(?:\[[^[\]]*\][^[\]]*)*$/;
 const altText = (name: string) => name.replace(PAIRED_BRACKETS.test(name) ? /[\\`<]/g : /[\\`<[\]]/g, '\\$&');
 
-/** A picture whose address isn't known yet is left out. */
+/** Pictures that haven't finished uploading are left out. */
 export function markdownWriter(addressOf = (source: string): string | undefined => source): (doc: Node) => string {
   const lineWriter = new MarkdownSerializer(
     {
@@ -89,7 +89,7 @@ export function markdownWriter(addressOf = (source: string): string | undefined 
       link: { open: '[', close: (_, { attrs }) => `](${target(attrs.href)})`, mixable: true },
     },
   );
-  // Line by line, so that no emphasis reaches over a blank line.
+  // Line by line, so that no emphasis spans a blank line.
   const writeText = (block: Node, lineBreak: string) =>
     escapeParagraph(
       linesOf(block)
@@ -129,7 +129,7 @@ function linesOf({ children }: Node): Node[][] {
   return lines;
 }
 
-/** Paragraphs one below another were typed as lines, and are lines of one paragraph in a message. */
+/** Adjacent editor paragraphs were typed as lines, so they become lines of one Markdown paragraph. */
 function withLinesJoined({ children }: Node): Node[] {
   const { paragraph } = schema.nodes;
   const blocks: Node[] = [];

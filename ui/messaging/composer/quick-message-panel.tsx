@@ -28,7 +28,7 @@ export interface QuickMessagePanelProps extends Pick<FloatingProps, 'anchor' | '
   onManageGames: () => void;
 }
 
-/** Game ids and phrases that a click sends. It reads them anew each time it opens. */
+/** Game ids and phrases that are sent with one click; reloaded each time the panel opens. */
 export function QuickMessagePanel({ variant = 'panel', onClose, onSend, ...panel }: QuickMessagePanelProps) {
   const [messages, setMessages] = useState(getQuickMessages);
   const [edited, setEdited] = useState<QuickMessage | 'new'>();
@@ -189,10 +189,10 @@ interface EntryProps {
   icon?: ReactNode;
   disabled?: boolean;
   children?: ReactNode;
-  /** A phrase, which can also be edited. */
+  /** Set for a phrase, which can also be edited. */
   message?: QuickMessage;
   onEdit?: (message: QuickMessage) => void;
-  /** Otherwise its button waits for the pointer. */
+  /** Always shows the edit button; by default it appears on hover. */
   editShown?: boolean;
 }
 

@@ -6,32 +6,32 @@ const second: QuickMessage = { ...first, id: 'b' };
 
 it.each([
   [
-    'a new phrase, first',
+    'a new phrase at the top',
     { title: ' 集合 ', content: ' 语音里等你 ' },
     undefined,
     { title: '集合', content: '语音里等你' },
     0,
   ],
   [
-    'an edited one, in its place',
+    'an edited phrase in its position',
     { title: '下车', content: '散了' },
     second,
     { title: '下车', content: '散了', id: 'b' },
     1,
   ],
   [
-    'one without a name under how it begins',
+    'an untitled phrase under its first words',
     { title: ' ', content: `${'😄'.repeat(25)}` },
     undefined,
     { title: '😄'.repeat(20) },
     0,
   ],
-])('keeps %s', (_, form, edited, kept, place) => {
+])('stores %s', (_, form, edited, kept, place) => {
   const messages = withQuickMessage([first, second], form, edited, 5) ?? [];
   expect(messages[place]).toMatchObject({ ...kept, createdAt: edited ? 1 : 5, updatedAt: 5 });
   expect(messages.length).toBe(edited ? 2 : 3);
 });
 
-it('keeps nothing that says nothing', () => {
+it('rejects a blank phrase', () => {
   expect(withQuickMessage([first], { title: '空', content: '  ' })).toBeUndefined();
 });

@@ -30,13 +30,13 @@ function readMessage(item: unknown): QuickMessage | undefined {
   return { id, title, content, createdAt: Number(createdAt) || 0, updatedAt: Number(updatedAt) || 0 };
 }
 
-/** Gives what is kept now: the old phrases when the new ones couldn't be stored. */
+/** Returns the stored phrases: the old ones if saving failed. */
 export function saveQuickMessages(messages: QuickMessage[]): QuickMessage[] {
   if (!writeStored(userKey(KEY), messages.slice(0, QUICK_MESSAGE_LIMIT))) toast('error', '保存失败');
   return getQuickMessages();
 }
 
-/** The phrases with the written one: in its place when it was there, else first. Nothing when it says nothing. */
+/** Replaces the edited phrase, or adds a new one at the top. Undefined if the content is blank. */
 export function withQuickMessage(
   messages: QuickMessage[],
   form: Pick<QuickMessage, 'title' | 'content'>,

@@ -25,10 +25,10 @@ export interface RichEditorProps {
   conversationId?: string;
   onImageUpload?: (file: File) => Promise<string>;
   onMinimize: () => void;
-  /** Shown by the tall editor, whose toolbar has its button. */
+  /** Shown by the expanded editor, whose toolbar has the emoji button. */
   emojiPicker: ReactNode;
   onToggleEmojiPicker: (event: MouseEvent) => void;
-  /** The plain field in whose place this one comes. It is known once that one has gone. */
+  /** The state of the plain field that this editor replaces; set when that field unmounts. */
   before: RefObject<Before>;
   onOpen: (editor: Editor | undefined) => void;
 }
@@ -42,7 +42,7 @@ export function RichEditor({ value, placeholder, compact, ...props }: RichEditor
       text: value,
       typed: props.before.current.typed,
       compact,
-      // At once: a host that is drawn later would send less than was typed, or hand back an older text.
+      // Synchronous: a parent that renders later would send incomplete text, or pass back a stale value.
       onChange: (text) => flushSync(() => change(text)),
       onSend: () => send(),
       upload: (file) => upload(file),
@@ -53,7 +53,7 @@ export function RichEditor({ value, placeholder, compact, ...props }: RichEditor
   const upload = useEffectEvent(async (file: File) => (await props.onImageUpload?.(file)) ?? '');
   const hand = useEffectEvent((opened: Editor | undefined) => {
     if (opened && props.before.current.focused) opened.focus();
-    // Used up: an editor that opens again on a returning page reads Markdown and takes no focus.
+    // Use it only once: an editor that reopens when its page is shown again reads Markdown and takes no focus.
     props.before.current = { focused: false };
     props.onOpen(opened);
   });

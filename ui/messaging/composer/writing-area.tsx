@@ -36,10 +36,10 @@ interface WritingAreaProps extends Omit<ChatInputAreaProps, 'disabled' | 'disabl
   ref?: Ref<ChatInputAreaHandle>;
 }
 
-/** The part of the composer that is there while one may write. */
+/** The part of the composer that is mounted while it is enabled. */
 export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, ...area }: WritingAreaProps) {
   const { onSend, onImageUpload, onImageSelect, onFileSelect } = area;
-  /** Undefined until it was expanded once: what is there from the beginning doesn't fade in. */
+  /** Undefined until first expanded, so that the initial render doesn't fade in. */
   const [expanded, setExpanded] = useState<boolean>();
   const [dropped, setDropped] = useState<File[]>([]);
   const emoji = usePopup();
@@ -60,7 +60,7 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
     if (answers) editor.current?.focus();
   }, [answers]);
 
-  /** Whatever is chosen, the next key belongs to the text. */
+  /** After any choice, the focus returns to the editor. */
   const write = (change: (editor: ChatEditorHandle) => void) => {
     if (!editor.current) return;
     change(editor.current);
@@ -79,7 +79,7 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
   const onPicture = expanded ? insertPicture : sendPicture;
   const resize = (next: boolean) => write(() => setExpanded(next));
 
-  /** Pictures become part of the text. Other files are messages of their own, so their sender is asked. */
+  /** Pictures are inserted into the text. Other files are sent as separate messages, after a confirmation. */
   function take(event: ClipboardEvent | DragEvent, data: DataTransfer) {
     // Programs that copy text often add a picture of it.
     if (data.files.length === 0 || data.types.includes('text/plain')) return;
@@ -164,7 +164,7 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
     </div>
   );
 
-  // Beside the desk: what is pasted into a phrase stays there.
+  // Rendered outside `desk`, so that a paste in a dialog doesn't bubble to the composer.
   return (
     <>
       {desk}
@@ -197,7 +197,7 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
         confirmVariant="primary"
         onConfirm={async () => {
           setDropped([]);
-          // One after another: a chat screen sends one thing at a time.
+          // Sequentially: a chat screen sends one message at a time.
           for (const file of dropped) await sendFile(file);
         }}
       />

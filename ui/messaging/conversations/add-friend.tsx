@@ -11,7 +11,7 @@ import { ChatUserList, chatUser } from './chat-user-list.tsx';
 
 const silent = { meta: { silent: true } };
 
-/** Finds somebody by the public number. */
+/** Finds a user by public UID. */
 export function AddFriend() {
   const [text, setText] = useState('');
   const [uid, setUid] = useState<number>();
@@ -40,7 +40,7 @@ export function AddFriend() {
           const wanted = positiveId(text.trim());
           if (!wanted) return;
           setUid(wanted);
-          // Asked once more, the service may know better.
+          // Searching for the same UID again refetches.
           if (wanted === uid) void search.refetch();
         }}
       >
@@ -78,7 +78,7 @@ export function AddFriend() {
             )}
           </ChatUserList>
         ) : (
-          // Said at once, seen only when the answer takes its time or is no.
+          // Announced at once, but fades in late, so that a quick response doesn't make it flash.
           <p className="px-5 py-8 text-center text-faint transition-opacity delay-200 starting:opacity-0">
             未找到该用户
           </p>

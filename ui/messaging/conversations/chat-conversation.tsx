@@ -44,15 +44,15 @@ import { PresenceDot } from './presence-dot.tsx';
 export interface ChatConversationProps {
   /** The peer; without one the conversation is empty. */
   selectedUserId?: string;
-  /** The peer's name, as the screen around it says it. */
+  /** The peer's display name. */
   userName: string;
-  /** `companion` is for the chats of the marketplace: no bar, no question for friendship. */
+  /** `companion` is for marketplace chats: no header bar and no friend request prompt. */
   surface?: 'default' | 'companion';
   /** The peer's picture at the beginning of a companion chat. */
   headerAvatar?: string;
 }
 
-/** The chat window has one such view; what was being written is there when it comes back. */
+/** Module-level state for the chat window's single view, so that the draft survives a remount. */
 const windowChats = createDirectChats();
 
 /** The direct conversation with one other user: `<ChatConversation selectedUserId="1003" userName="橘子汽水" />` */
@@ -76,7 +76,7 @@ function Conversation(conversation: ConversationProps) {
 
   return (
     <section aria-label={userName} className="flex min-h-0 grow flex-col">
-      {/* Another peer has nothing of this one: no menu, no question, no card. Only the composer stays. */}
+      {/* Keyed by peer, to reset menus, confirmations and cards. Only the composer stays mounted. */}
       <Messages key={peerId} {...conversation} log={log} />
       {!isSystemMessageAccount(peerId) && <Composer {...conversation} log={log} />}
     </section>
@@ -170,7 +170,7 @@ const NOTHING_SAID = <EmptyState title="暂无消息" className="h-4/5" />;
 
 const everybody = () => true;
 
-/** A message with its day before its time; `today` begins at midnight. */
+/** Prefixes a message's time with its day; `today` is the start of the current day. */
 const bubbleOn = (today: number, isSystem: boolean) => (message: ChatMessage) => {
   const day = message.rawTime ? formatDateSeparator(new Date(message.rawTime * 1000), new Date(today)) : '';
   return {
@@ -179,7 +179,7 @@ const bubbleOn = (today: number, isSystem: boolean) => (message: ChatMessage) =>
   };
 };
 
-/** Whether the two are friends, as long as anybody knows, and the way to become so. */
+/** Whether the peer is a friend, if known, and a function that sends a friend request. */
 function useFriendship(peerId: string) {
   const userId = isSystemMessageAccount(peerId) ? undefined : positiveId(peerId);
   const [asked] = useState(() => userId !== undefined && !isPromptDismissed(peerId));
@@ -193,7 +193,7 @@ function useFriendship(peerId: string) {
     isFriend,
     requested: request.isSuccess,
     prompted: isFriend === false && !dismissed,
-    /** Asks once. What goes wrong is told by the cache. */
+    /** Sends at most one request. The query client reports errors. */
     request: async () => {
       if (request.isIdle || request.isError) await request.mutateAsync().catch(() => {});
     },
@@ -238,16 +238,16 @@ function Introduction({ name, avatar }: { name: string; avatar?: string }) {
 
 const isLoading = ({ loading }: MessageLogState) => loading;
 
-/** Apart from the rows, which a typed letter doesn't concern. */
+/** A separate component, so that typing doesn't re-render the message rows. */
 function Composer({ chats, log, peerId, userName, companion }: PartProps) {
   const draft = useStore(chats.draft);
   const reply = useStore(chats.reply);
   const loading = useStore(log, isLoading);
   const viewerId = String(useUser().data?.id ?? '');
   const field = useRef<ChatInputAreaHandle>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: with each peer anew.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs again for each peer.
   useEffect(() => {
-    // Whoever opens a conversation has something to say; beside an order it is only there.
+    // Focus the composer when a conversation opens, except in a marketplace chat.
     if (!companion) field.current?.focus();
   }, [companion, peerId]);
   const withOrigin = (customData = '') =>
@@ -261,7 +261,7 @@ function Composer({ chats, log, peerId, userName, companion }: PartProps) {
       kind: 'text',
       payload: { text },
       customData: withOrigin(reply && replyData(reply)),
-      // At once, since the next words may follow within the moment that the service needs. A refusal gives all back.
+      // Clear at once, since the user may keep typing before the service responds. A refusal restores the draft.
       onTaken() {
         if (given === undefined) chats.draft.set('');
         chats.reply.set(undefined);

@@ -14,8 +14,7 @@ interface Panes {
 const AT_FIRST: Panes = { activeTab: 'online', selectedUserId: undefined, searchQuery: '', showAddFriend: false };
 
 /**
- * The two panes of the chat, and the way to open one with somebody from outside:
- * `const [panes, openWith] = useChatPanes();`
+ * The two chat panes, and a function that opens a conversation with a user: `const [panes, openWith] = useChatPanes();`
  */
 export function useChatPanes(): [panes: ReactNode, openWith: (userId: string) => void] {
   const [panes, setPanes] = useState(AT_FIRST);
@@ -44,7 +43,7 @@ export function useChatPanes(): [panes: ReactNode, openWith: (userId: string) =>
   return [drawn, useCallback((userId) => setPanes({ ...AT_FIRST, selectedUserId: userId }), [])];
 }
 
-/** Keeps the window's chat connected while it is drawn, without redrawing the panes when the connection changes. */
+/** Keeps the chat connected while mounted, without re-rendering the panes when the connection state changes. */
 export function ChatConnection() {
   useIM();
   return null;

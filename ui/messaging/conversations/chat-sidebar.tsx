@@ -41,7 +41,7 @@ export function ChatSidebar({ selectedUserId, onSelectUser, searchQuery, onSearc
     [conversations, friends, selectedUserId],
   );
 
-  // The rows keep these for good, so that one that hasn't changed isn't drawn again.
+  // Read through a ref, so that the rows' callbacks stay stable and unchanged rows don't re-render.
   const latest = useRef({ friends, onSelectUser });
   useLayoutEffect(() => {
     latest.current = { friends, onSelectUser };
@@ -76,7 +76,7 @@ export function ChatSidebar({ selectedUserId, onSelectUser, searchQuery, onSearc
       >
         好友
       </Row>
-      {/* An open conversation says it itself. */}
+      {/* An open conversation shows its own outage hint. */}
       {outage && items && !selectedUserId && <OutageHint strip className="mb-1" />}
       {searchQuery.trim() ? (
         <SearchResults

@@ -9,12 +9,12 @@ import { AvatarRow } from '../../service/people/avatar-row.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 
-/** Somebody in one of the friends panel's lists. */
+/** A user in one of the friends panel's lists. */
 export interface ChatUser {
   id: string;
   avatar: string;
   name: string;
-  /** Stands after "UID: ". */
+  /** Shown after "UID: ". */
   uid: string;
 }
 
@@ -32,18 +32,18 @@ export const chatUser = (id: number, { uid, nickname = '', avatar }: Summary, na
 });
 
 export interface ChatUserListProps {
-  /** None while they are loaded. */
+  /** Undefined while loading. */
   users: readonly ChatUser[] | undefined;
   failed?: boolean;
   onRetry?: () => unknown;
   columns?: 1 | 2;
-  /** Friends stand in a frame, with a green dot. */
+  /** Draws each row with a border and a green dot, for friends. */
   framed?: boolean;
-  /** What can be done about somebody. */
+  /** Renders a row's actions. */
   children: (user: ChatUser) => ReactNode;
 }
 
-/** How long somebody who has gone stays, so that no other's button moves under the pointer. */
+/** How long a removed row stays, so that another row's button doesn't move under the pointer. */
 const FAREWELL = 900;
 
 export function ChatUserList({ users, failed, onRetry, columns = 2, framed = false, children }: ChatUserListProps) {

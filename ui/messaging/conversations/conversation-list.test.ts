@@ -12,16 +12,28 @@ const notice = (data: object) => last(TYPES.MSG_CUSTOM, { data: JSON.stringify(d
 const friends = [{ user_id: 2, nickname: '阿飞', remark: '飞哥', online: true }, { user_id: 3 }] as Friend[];
 
 test.each([
-  ['a text as it was sent', talk('2', '阿飞', last(TYPES.MSG_TEXT, { text: '**打**' })), { lastMessage: '**打**' }],
+  ['a text unchanged', talk('2', '阿飞', last(TYPES.MSG_TEXT, { text: '**打**' })), { lastMessage: '**打**' }],
   [
     'a text without its escapes',
     talk('2', '', last(TYPES.MSG_TEXT, { text: '长\\*宽*高' })),
     { lastMessage: '长*宽*高' },
   ],
-  ['anything else', talk('2', '阿飞', last(TYPES.MSG_IMAGE, {})), { lastMessage: '[消息]', status: 'online' }],
-  ['nothing said', talk('4', ''), { name: '4', lastMessage: '', unread: 0, status: 'offline' }],
-  ['the peer’s name on the last message', talk('4', '', last(TYPES.MSG_TEXT, {}, { nick: '小满' })), { name: '小满' }],
-  ['but never the user’s', talk('4', '', last('', {}, { nick: '我', fromAccount: '7' })), { name: '4' }],
+  [
+    'a placeholder for other message types',
+    talk('2', '阿飞', last(TYPES.MSG_IMAGE, {})),
+    { lastMessage: '[消息]', status: 'online' },
+  ],
+  ['no preview without a message', talk('4', ''), { name: '4', lastMessage: '', unread: 0, status: 'offline' }],
+  [
+    'the peer’s name from the last message',
+    talk('4', '', last(TYPES.MSG_TEXT, {}, { nick: '小满' })),
+    { name: '小满' },
+  ],
+  [
+    'the id when the last message is the user’s own',
+    talk('4', '', last('', {}, { nick: '我', fromAccount: '7' })),
+    { name: '4' },
+  ],
   [
     'a notice',
     talk('administrator', 'x', notice({ msg_type: 'notify.new_order', order_id: 1 })),
@@ -32,7 +44,7 @@ test.each([
   expect(conversationItems([conversation], friends)[0]).toMatchObject(expected);
 });
 
-test('notices come first, and last a chosen friend to whom nothing was said yet', () => {
+test('system notices come first, and a selected friend without messages last', () => {
   const rows = (selected?: string) =>
     conversationItems([talk('4', ''), talk('2', ''), talk('administrator', '')], friends, selected).map(({ id }) => id);
   expect(rows('3')).toEqual(['administrator', '4', '2', '3']);
@@ -40,7 +52,7 @@ test('notices come first, and last a chosen friend to whom nothing was said yet'
   expect(rows('5')).toEqual(['administrator', '4', '2']);
 });
 
-test('follows the cloud while it is watched, and misses nothing that happens during a question', async () => {
+test('follows the SDK while subscribed, and misses no update during a pending read', async () => {
   const handlers = new Map<IMEvent, Set<(data: never) => void>>();
   const answers: ((unread: number) => void)[] = [];
   const cloud = {

@@ -1,4 +1,4 @@
-// Whom the signed-in user talks with, and who wants to be a friend, as the chat cloud has it.
+// The signed-in user's direct conversations and friend requests, from the chat SDK.
 import { disposables } from '../../kit/disposables.ts';
 import { oneMore, throttle } from '../../kit/flow.ts';
 import { textOf } from '../../kit/record.ts';
@@ -40,9 +40,9 @@ export interface ConversationItem {
 }
 
 export interface ConversationList {
-  /** The direct ones, in the cloud's order; none until they were read. */
+  /** Direct conversations in the SDK's order; undefined until loaded. */
   conversations?: readonly Conversation[];
-  /** Friend requests that the user has received; none until the first try to read them has ended. */
+  /** Received friend requests; undefined until the first attempt to load them has ended. */
   requests?: readonly FriendApplication[];
   requestCount: number;
 }
@@ -58,15 +58,15 @@ const CONVERSATION_CHANGES: readonly IMEvent[] = [
   'CONVERSATION_IN_GROUP_UPDATED',
   'MESSAGE_RECEIVED',
 ];
-/** However busy the chats are, the list is read no more often. */
+/** Throttle interval for reloading the list. */
 const READ_PAUSE = 500;
 
 export interface ConversationListStore extends Observable<ConversationList> {
-  /** Done when everything was read that was there at the time of the call. Never fails. */
+  /** Resolves once the list is at least as recent as this call. Never rejects. */
   reload(): Promise<void>;
 }
 
-/** Follows the session while anybody subscribes. */
+/** Listens to the session only while it has subscribers. */
 export function createConversationList(
   session: Pick<IMSession, 'getIM' | 'isIMReady' | 'onIMEvent' | 'readiness'> = imSession,
 ): ConversationListStore {
@@ -154,7 +154,7 @@ function previewOf(message: Conversation['lastMessage'], isSystem: boolean): str
   return (isSystem && parseSystemNotificationPayload(message.payload.data)?.title) || '[消息]';
 }
 
-/** The rows: notices first, and last the friend whose conversation is open before anything was said. */
+/** The rows: system notices first, and last the selected friend if that conversation has no messages yet. */
 export function conversationItems(
   conversations: readonly Conversation[],
   friends: readonly Friend[],

@@ -14,10 +14,10 @@ interface ConversationRowProps {
   onAvatarClick: (item: ConversationItem, event: MouseEvent) => void;
 }
 
-/** More than fits: the browser lays out all of a text, also what it cuts off. */
+/** Longer than a row can show. Truncated because the browser lays out even the clipped part of a text. */
 const PREVIEW_LENGTH = 100;
 
-/** A conversation in the list; its avatar shows the person, all the rest opens it. */
+/** A conversation in the list; the avatar opens the user's card, the rest of the row the conversation. */
 export const ConversationRow = memo(
   function ConversationRow({ item, selected, onSelect, onAvatarClick }: ConversationRowProps) {
     const { id, name, avatar, isSystem, status, lastMessage, unread } = item;

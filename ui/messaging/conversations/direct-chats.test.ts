@@ -58,7 +58,7 @@ function setUp() {
   return { chats, cloud, history, open, say, texts };
 }
 
-test('a refused message is neither made nor shown, and the service’s reason stays in the log', async () => {
+test('a refused message is neither created nor shown, and the service’s reason is only logged', async () => {
   const { chats, open, say, texts } = setUp();
   open('8');
   policy.mockResolvedValueOnce({ code: 403, message: '对方只接收好友的私信' });
@@ -71,7 +71,7 @@ test('a refused message is neither made nor shown, and the service’s reason st
   expect(logged).toHaveBeenLastCalledWith('[ChatConversation] sendMessage 失败:', new Error('对方只接收好友的私信'));
 });
 
-test('a slow message arrives where it was sent, whoever is shown by then; another one waits for it', async () => {
+test('a slow message goes to its own conversation after a switch, and blocks other sends meanwhile', async () => {
   const { cloud, history, open, say, texts } = setUp();
   let agree = (_: unknown) => {};
   policy.mockReturnValueOnce(new Promise((resolve) => (agree = resolve)));
@@ -92,7 +92,7 @@ test('a slow message arrives where it was sent, whoever is shown by then; anothe
   await vi.waitFor(() => expect(texts('8')).toEqual(['给八']));
 });
 
-test('what could not be sent is given back to the service, told wherever the user is, and keeps its row', async () => {
+test('a failed send releases its reservation, shows an error in any conversation, and keeps its row', async () => {
   const { chats, cloud, history, open, say, texts } = setUp();
   cloud.sendMessage.mockRejectedValueOnce(new Error('offline'));
   history.set('C2C8', [cloud.createTextMessage({ to: '8', payload: { text: '早' } })]);
@@ -105,7 +105,7 @@ test('what could not be sent is given back to the service, told wherever the use
   await vi.waitFor(() => expect(texts('8')).toEqual(['早', '丢了']));
 });
 
-test('a reservation that hangs is given up, and the text goes back only to the peer it was written for', async () => {
+test('a reservation times out, and the text is restored only in its own conversation', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const { open, say, texts } = setUp();

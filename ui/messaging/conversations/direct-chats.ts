@@ -1,5 +1,4 @@
-// What a view of direct conversations keeps while it goes from one to another: what is being written, and the rows of
-// those that have something unsent.
+// The state that a direct chat view keeps across conversations: the draft, and the logs that have unsent messages.
 import { createStore, type Store } from '../../kit/store.ts';
 import { playSound } from '../../service/preferences/sound.ts';
 import { rememberDirectMessageOriginFromMessages } from '../direct-message-origin-store.ts';
@@ -17,29 +16,29 @@ const FAILURES = { text: '发送失败，请检查网络后重试', image: '图�
 export interface Outgoing {
   kind: SendKind;
   payload: { text: string } | { file: File };
-  /** What travels with it: the message that it answers, where the two have met. */
+  /** Custom data of the message: the reply target and the conversation's origin. */
   customData?: string;
-  /** It is on its way, and whoever wrote it can go on. */
+  /** Called when sending starts, so that the composer can be cleared. */
   onTaken?: () => void;
-  /** It came to nothing and has no row. Called when its conversation is shown, now or later. */
+  /** Called if the message was refused and has no row; deferred until its conversation is shown. */
   onRefused?: () => void;
 }
 
 export interface DirectChats {
-  /** One text for whoever is shown: it is never lost by looking at somebody else. */
+  /** One draft shared by all conversations, so that switching never loses it. */
   readonly draft: Store<string>;
-  /** The message that is being answered, until its conversation is left. */
+  /** The reply target; cleared when its conversation is left. */
   readonly reply: Store<ChatMessage | undefined>;
   logOf(peerId: string): MessageLog;
   /** Shows a conversation, and follows it until the returned function is called. */
   open(log: MessageLog): () => void;
-  /** One at a time: nothing happens while another one is on its way. What goes wrong is said wherever the user is then. */
+  /** Ignored while another send is pending. Errors are shown even if the user has switched conversations. */
   send(peerId: string, outgoing: Outgoing): Promise<void>;
 }
 
 export function createDirectChats(session: NonNullable<MessageLogOptions['session']> = imSession): DirectChats {
   const logs = new Map<string, MessageLog>();
-  /** By conversation: refusals that wait for it to be shown again. */
+  /** Refusal callbacks waiting for their conversation to be shown again, by conversation id. */
   const refusals = new Map<string, () => void>();
   let shown: MessageLog | undefined;
   let sending = false;
@@ -86,7 +85,7 @@ export function createDirectChats(session: NonNullable<MessageLogOptions['sessio
     logOf,
 
     open(log) {
-      // A view that was hidden comes back with the log that it had.
+      // A view that was hidden reopens with its previous log.
       logs.set(log.conversationId, log);
       shown = log;
       const close = log.open();

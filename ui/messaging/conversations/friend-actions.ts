@@ -1,12 +1,12 @@
-// Friendships are answered and ended at the chat cloud; the service's list of friends is read again afterwards. Each
-// says whether it happened.
+// Accepts, rejects and ends friendships through the chat SDK, then refreshes the service's friend list. Each function
+// resolves to whether it succeeded.
 import { refreshFriends } from '../../service/people/friend-queries.ts';
 import { getDirectConversationId } from '../formats/conversation-id.ts';
 import { getIM } from '../session/im.ts';
 import { imErrorCode, TYPES } from '../session/sdk.ts';
 import { conversationList } from './conversation-list.ts';
 
-/** The request was answered or taken back elsewhere. */
+/** The request was already answered or withdrawn elsewhere. */
 const NO_SUCH_REQUEST = 30614;
 
 export async function acceptFriend(userID: string): Promise<boolean> {
@@ -46,7 +46,7 @@ export async function removeFriend(userID: string, clearHistory: boolean): Promi
   if (!im) return false;
   try {
     const { data } = await im.deleteFriend({ userIDList: [userID], type: TYPES.SNS_DELETE_TYPE_BOTH });
-    // The SDK reports a refusal inside a successful answer.
+    // The SDK reports a refusal inside a successful response.
     if (data.failureUserIDList?.length) throw data.failureUserIDList[0];
   } catch (error) {
     console.error('[IM] deleteFriend 失败:', error);

@@ -1,4 +1,4 @@
-// Whoever doesn't want to befriend somebody is asked again a day later.
+// A dismissed "add friend" prompt stays hidden for a day.
 import { readRecord } from '../../kit/record.ts';
 import { readStored, writeStored } from '../../service/storage.ts';
 

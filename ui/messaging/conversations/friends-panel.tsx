@@ -40,11 +40,11 @@ export interface FriendsPanelProps {
   onSelectUser: (userId: string) => void;
   searchQuery: string;
   showAddFriend: boolean;
-  /** Without it nobody can be added here. */
+  /** Omit to hide the option of adding friends. */
   onAddFriend?: () => void;
 }
 
-/** Friends, requests and the blocklist; it stands where no conversation is open. */
+/** Friends, requests and the blocklist; shown when no conversation is open. */
 export function FriendsPanel({ activeTab, onTabChange, onAddFriend, ...panel }: FriendsPanelProps) {
   return (
     <section aria-label="好友" className="flex min-h-0 grow flex-col">

@@ -1,11 +1,11 @@
-// Whether a direct message may be sent is the service's word: it reserves each one, and takes back what wasn't sent.
+// The service decides whether a direct message may be sent: each one is reserved first, and released if sending fails.
 
 import { withTimeOut } from '../../kit/flow.ts';
 import { fetchInTime } from '../../service/fetch-in-time.ts';
 import { getToken } from '../../service/session/tokens.ts';
 import { settings } from '../../service/settings.ts';
 
-/** Nothing else can be sent while a reservation is open. */
+/** Kept short, since a pending reservation blocks other sends. */
 const TIME_OUT = 8000;
 
 async function messagePolicyRequest(

@@ -41,7 +41,7 @@ function setUp() {
   return { clock, cloud, search };
 }
 
-test('asks once the typing has paused, and reads what comes', async () => {
+test('debounces the query and parses the results', async () => {
   const { clock, cloud, search } = setUp();
   const abandon = search.ask('开');
   await clock.pass(499);
@@ -61,7 +61,7 @@ test('asks once the typing has paused, and reads what comes', async () => {
   });
 });
 
-test('waits for the connection, and tells a lost one from a failure', async () => {
+test('waits for the connection, and distinguishes a lost connection from a failure', async () => {
   const { clock, cloud, search } = setUp();
   cloud.ready = false;
   search.ask('开黑');

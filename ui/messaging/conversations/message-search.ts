@@ -1,4 +1,4 @@
-// Looks for words in what was said; each new question takes the place of the one before.
+// Searches the message history; each new query replaces the previous one.
 import { disposables } from '../../kit/disposables.ts';
 import { type Clock, systemClock } from '../../kit/flow.ts';
 import { createStore, type Observable } from '../../kit/store.ts';
@@ -8,7 +8,7 @@ import { imSession } from '../session/im.ts';
 import type { IMSession } from '../session/im-session.ts';
 import { type ChatAnswers, TYPES } from '../session/sdk.ts';
 
-/** A direct conversation with such a message in it. */
+/** A direct conversation with a matching message. */
 export interface MessageSearchHit {
   conversationID: string;
   userID: string;
@@ -22,7 +22,7 @@ export interface MessageSearchState {
 }
 
 export interface MessageSearch extends Observable<MessageSearchState> {
-  /** Returns the function that abandons it. */
+  /** Returns a function that cancels the search. */
   ask(query: string): () => void;
 }
 

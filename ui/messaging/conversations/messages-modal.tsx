@@ -43,7 +43,7 @@ export function MessagesModal({ open, onClose, initialUserId }: MessagesModalPro
   );
 }
 
-/** Each opening begins anew. */
+/** Mounted on each opening, which resets the state. */
 function Panes({ initialUserId }: { initialUserId?: string }) {
   const [panes, openWith] = useChatPanes();
   useLayoutEffect(() => {

@@ -11,7 +11,7 @@ import { type ConversationList, conversationList } from './conversation-list.ts'
 const lookUp = async (userId: string): Promise<string | null> =>
   (await getIM()?.getUserProfile({ userIDList: [userId] }))?.data[0]?.nick || null;
 
-/** The name over a conversation: whoever knows it first says it. */
+/** A conversation's title, from the first source that has the peer's name. */
 export function usePeerName(userId = ''): string {
   const ready = useStore(imSession.readiness);
   const { data: friends, isPending } = useFriends();

@@ -43,7 +43,7 @@ function draw(drawn: ReactNode) {
   return (text: string) => vi.waitFor(() => expect(page.textContent).toContain(text));
 }
 
-test('the requests tab ends loading without a connection, and when the cloud fails', async () => {
+test('the requests tab stops loading without a connection, and when the SDK fails', async () => {
   const shows = draw(
     <FriendsPanel
       activeTab="requests"
@@ -63,9 +63,9 @@ test('the requests tab ends loading without a connection, and when the cloud fai
 });
 
 test.each([
-  ['is done', [], true, 1],
-  ['is refused inside the answer', [{ userID: '8', code: 2700 }], false, 0],
-])('the history goes only with the friend: a deletion that %s', async (_, failureUserIDList, removed, cleared) => {
+  ['succeeds', [], true, 1],
+  ['is refused inside the response', [{ userID: '8', code: 2700 }], false, 0],
+])('history is deleted only if the friend is: a deletion that %s', async (_, failureUserIDList, removed, cleared) => {
   await signIn();
   cloud.deleteConversation.mockClear();
   cloud.deleteFriend.mockResolvedValueOnce({ data: { failureUserIDList } });
@@ -75,7 +75,7 @@ test.each([
 
 const Name = () => usePeerName('9');
 
-test('a stranger is named without opening a conversation', async () => {
+test('a stranger’s name is looked up without creating a conversation', async () => {
   await signIn();
   await draw(<Name />)('南瓜');
   expect(cloud.getConversationProfile).not.toHaveBeenCalled();

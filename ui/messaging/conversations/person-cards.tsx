@@ -11,7 +11,7 @@ const FriendProfileModal = onDemand(
 
 export interface ShownPerson {
   profile: UserCardProfile;
-  /** Of the clicked avatar. */
+  /** The clicked avatar's rectangle. */
   anchorRect: NonNullable<UserPopupCardProps['anchorRect']>;
 }
 
@@ -20,7 +20,7 @@ interface PersonCardsProps extends Omit<FriendProfileModalProps, 'open' | 'frien
   placement?: UserPopupCardProps['placement'];
 }
 
-/** The small card beside somebody's avatar, and the whole profile to which it leads. */
+/** The pop-up card beside a user's avatar, and the full profile that it opens. */
 export function PersonCards({ person, placement, onClose, ...profile }: PersonCardsProps) {
   const [whole, setWhole] = useState<UserCardProfile>();
   return (

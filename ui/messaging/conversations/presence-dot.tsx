@@ -1,4 +1,4 @@
-/** Whether somebody is there. */
+/** The online indicator. */
 export function PresenceDot({ online = false, className = 'size-2' }: { online?: boolean; className?: string }) {
   return (
     <span

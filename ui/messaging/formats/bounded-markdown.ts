@@ -1,11 +1,11 @@
-// Anybody can send a message, so the work of parsing and drawing one is bounded.
+// Messages are untrusted, so the cost of parsing and rendering one is limited.
 import type { Token } from 'markdown-it';
 import { createMarkdownParser } from './markdown-parser.ts';
 
 const MAX_DEPTH = 20;
 /** In tokens, of which an element takes two. */
 const MAX_COST = 2000;
-/** A picture is a component and a request. */
+/** A picture costs a component and a request. */
 const COSTS: Record<string, number> = { image: 80, link_open: 4 };
 
 /** In characters. */
@@ -20,7 +20,7 @@ function spend(amount: number) {
 }
 
 const parser = createMarkdownParser();
-// Counted while parsing: the tokens of a hostile table take long to make, let alone to draw.
+// Counted while parsing: a hostile table is slow even to tokenise.
 parser.block.State = class extends parser.block.State {
   override push(...token: Parameters<InstanceType<typeof parser.block.State>['push']>) {
     spend(1);
@@ -43,13 +43,13 @@ function walk(tokens: Token[], outerDepth: number) {
   }
 }
 
-/** From each possible start of an address, the parser may search to the end of its word. */
+/** Estimates the linkify cost: from each possible URL start, the parser may scan to the end of the word. */
 function addressSearchOf(text: string): number {
   const words = text.split(/\s+/);
   return words.reduce((sum, word) => sum + word.length * (word.match(/\/\/|www\.|@/gi)?.length ?? 0), 0);
 }
 
-/** The tokens of a message; nothing for one that is nested too deeply or has too many elements. */
+/** The tokens of a message; undefined if it is nested too deeply or has too many elements. */
 export function parseBoundedMarkdown(text: string): Token[] | undefined {
   if (addressSearchOf(text) > MAX_ADDRESS_SEARCH) return undefined;
   try {

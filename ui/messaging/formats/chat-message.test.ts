@@ -36,7 +36,7 @@ const conversions: [what: string, from: IMMessage, to: Partial<ChatMessage> | un
     }),
     { content: '好', replyToId: 'm0', replyToAuthor: '我', replyToContent: undefined },
   ],
-  ['custom data that is no JSON', message({ payload: { text: '好' }, cloudCustomData: '{' }), { content: '好' }],
+  ['custom data that is not JSON', message({ payload: { text: '好' }, cloudCustomData: '{' }), { content: '好' }],
   [
     'an invite link in a group, in any case and either scheme',
     message({ ...inGroup, payload: { text: ` HTTPS://${host}/i/AbC123/ ` } }),
@@ -46,7 +46,7 @@ const conversions: [what: string, from: IMMessage, to: Partial<ChatMessage> | un
   ['a link among words', message({ ...inGroup, payload: { text: `来 http://${host}/i/abc123` } }), { type: 'text' }],
   ['a link of another host', message({ ...inGroup, payload: { text: 'https://other/i/abc123' } }), { type: 'text' }],
   [
-    'an image takes the first of the largest',
+    'an image uses the first of its largest sizes',
     message({
       type: TYPES.MSG_IMAGE,
       payload: { imageInfoArray: [{ url: 'a' }, { size: 30, url: 'b' }, null, { size: 30, url: 'c' }] },
@@ -70,7 +70,7 @@ const conversions: [what: string, from: IMMessage, to: Partial<ChatMessage> | un
       systemLinkUrl: '',
     },
   ],
-  ['the same from anybody else', custom(notice), { type: 'text', content: JSON.stringify(notice) }],
+  ['the same notice from an ordinary user', custom(notice), { type: 'text', content: JSON.stringify(notice) }],
   [
     'an order push',
     custom({ msg_type: 'notify.order_completed', order_id: '12', status: 'confirmed' }, system),
@@ -118,7 +118,7 @@ const rows = insertDateSeparators([
 ]);
 const seen = (list: ChatMessage[]) => list.map(({ type, id, content }) => (type === 'date' ? content : id));
 
-test('each day begins with its row, which goes with its last message', () => {
+test('each day starts with a date row, which is removed with its last message', () => {
   expect(seen(rows)).toEqual(['2020年1月5日', 'm1', 'm2', 'm3', '2020年1月6日', 'm4']);
   expect(insertDateSeparators(rows)).toEqual(rows);
   expect(seen(removeDeletedChatMessage(rows, 'm4'))).toEqual(['2020年1月5日', 'm1', 'm2', 'm3']);
@@ -136,10 +136,13 @@ test.each([
   else expect(result).toBe(rows);
 });
 
-test.each(['unSend', 'fail'])('a recall spares a message in the state %s that has guessed its sequence', (status) => {
-  const own = [imMessageToChatMessage(message({ ID: 'own', sequence: 4, status } as IMMessage), '7') as ChatMessage];
-  expect(removeRevokedChatMessages(own, [{ ID: 'other', sequence: 4 }])).toBe(own);
-});
+test.each(['unSend', 'fail'])(
+  'a recall ignores a message in the state %s, whose sequence is only a guess',
+  (status) => {
+    const own = [imMessageToChatMessage(message({ ID: 'own', sequence: 4, status } as IMMessage), '7') as ChatMessage];
+    expect(removeRevokedChatMessages(own, [{ ID: 'other', sequence: 4 }])).toBe(own);
+  },
+);
 
 test('a menu opens towards the middle of the window and stays inside', () => {
   const [width, height] = [innerWidth, innerHeight];

@@ -1,4 +1,4 @@
-// The record that every chat surface draws, made from a message of the chat SDK.
+// The message model that every chat view renders, converted from a chat SDK message.
 
 import { hourAndMinute, longDate } from '../../kit/display/time-text.ts';
 import { asText, readRecord, type UnknownRecord } from '../../kit/record.ts';
@@ -14,8 +14,8 @@ import {
 } from './system-notice.ts';
 
 /**
- * "invite" is an older kind, shown only as an expired invite; "date" is the row before the first message of a day;
- * "system" is a line about what happened in a room.
+ * "invite" is a legacy type, shown only as an expired invite; "date" is the separator before the first message of a
+ * day; "system" is a room event.
  */
 export const CHAT_MESSAGE_TYPES = [
   'text',
@@ -32,7 +32,7 @@ export interface ChatMessage {
   id: string;
   type: (typeof CHAT_MESSAGE_TYPES)[number];
   avatar: string;
-  /** Shown name of the sender. */
+  /** The sender's display name. */
   author?: string;
   senderUserId?: string;
   /** Local time of sending, as "09:05". */
@@ -40,10 +40,10 @@ export interface ChatMessage {
   /** Time of sending in epoch seconds. */
   rawTime?: number;
   isMine?: boolean;
-  /** The viewer's own message, which the cloud didn't take. */
+  /** The viewer's own message failed to send. */
   failed?: boolean;
   rawIMMessage?: IMMessage;
-  /** The text; of a day row its label. */
+  /** The text, or a date row's label. */
   content?: string;
   replyToId?: string;
   replyToAuthor?: string;
@@ -56,7 +56,7 @@ export interface ChatMessage {
   inviteSubtext?: string;
   imageUrl?: string;
   fileName?: string;
-  /** As "1.5k". */
+  /** Formatted, such as "1.5k". */
   fileSize?: string;
   fileUrl?: string;
   systemNotificationId?: number;
@@ -73,8 +73,8 @@ export interface ChatMessage {
 export const timeOfDay = (seconds: number): string => hourAndMinute(new Date(seconds * 1000));
 
 /**
- * Nothing for what no chat shows: recalled and deleted messages, control messages and kinds we don't know.
- * `names` are the names that senders have here, such as their nicknames in a guild.
+ * Undefined for recalled, deleted, control and unknown messages. `names` overrides sender names, for example with guild
+ * nicknames.
  */
 export function imMessageToChatMessage(
   message: IMMessage,
@@ -185,7 +185,7 @@ export function formatDateSeparator(date: Date, today = new Date()): string {
 /** The same messages with a day row before the first one of each local day. */
 export function insertDateSeparators(messages: readonly ChatMessage[]): ChatMessage[] {
   const rows: ChatMessage[] = [];
-  // A day row that still says the right thing stays the same one, so that a long list isn't drawn anew.
+  // Reuse unchanged date rows, so that a long list doesn't re-render.
   const known = new Map(messages.flatMap((row) => (row.type === 'date' ? [[row.id, row]] : [])));
   let [begin, end] = [0, 0];
   for (const message of messages) {

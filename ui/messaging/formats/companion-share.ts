@@ -4,7 +4,7 @@ import { settings } from '../../service/settings.ts';
 
 const LOCAL_HOSTS = new Set(['localhost', '127.0.0.1', '[::1]']);
 
-/** An http or https address without a login in it. */
+/** Parses an http or https URL without credentials. */
 function readWebUrl(text: string): URL | undefined {
   const url = URL.canParse(text) ? new URL(text) : undefined;
   return url && /^https?:$/.test(url.protocol) && !url.username && !url.password ? url : undefined;
@@ -13,13 +13,13 @@ function readWebUrl(text: string): URL | undefined {
 export const buildCompanionSharePath = (coachId: number): string =>
   positiveId(coachId) ? `/discover/?tab=companion-service&coach_id=${coachId}` : '';
 
-/** The pages of the desktop client have no web origin: their links lead to the web service's. */
+/** The desktop client's pages have no web origin, so their links use the web service's. */
 export function buildCompanionShareUrl(coachId: number, origin: string = location.origin): string {
   const path = buildCompanionSharePath(coachId);
   return path && new URL(path, readWebUrl(origin.trim()) ?? settings.SERVICE_BASE_URL).href;
 }
 
-/** The recommendation of a text that is a share link and nothing else. */
+/** Parses a text that consists only of a companion share link. */
 export function extractCompanionShare(text: string): { coachId: number; url: string } | undefined {
   const trimmed = text.trim();
   const link = /^<(.*)>$/s.exec(trimmed)?.[1]?.trim() ?? trimmed;

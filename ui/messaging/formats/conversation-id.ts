@@ -1,4 +1,4 @@
-// Names of the chat cloud: "C2C" and a user id, "GROUP" and a group id; a guild channel's group is "ch_" and its id.
+// Chat SDK conversation ids: "C2C" plus a user id, or "GROUP" plus a group id ("ch_" plus the id for a channel).
 const DIRECT = 'C2C';
 const CHANNEL = 'GROUPch_';
 
@@ -12,7 +12,7 @@ export const isVoiceBroadcast = (conversationId: string) => conversationId.start
 const after = (prefix: string) => (conversationId: string | undefined) =>
   conversationId?.startsWith(prefix) ? conversationId.slice(prefix.length) : undefined;
 
-/** The other user of a direct conversation; nothing for any other conversation. */
+/** The peer's id for a direct conversation, otherwise undefined. */
 export const peerOfConversation = after(DIRECT);
-/** The channel of a guild channel's conversation; nothing for any other conversation. */
+/** The channel's id for a guild channel's conversation, otherwise undefined. */
 export const channelOfConversation = after(CHANNEL);

@@ -1,4 +1,4 @@
-// A saved game id travels as the text of an ordinary message: "[gamecard]{…}[/gamecard]".
+// A saved game id is sent as the text of an ordinary message: "[gamecard]{…}[/gamecard]".
 import { isText, readRecord } from '../../kit/record.ts';
 import { withoutEscapes } from './without-escapes.ts';
 
@@ -9,7 +9,7 @@ export interface GameCard {
   value: string;
 }
 
-/** The card of a text that is one and nothing else. */
+/** Parses a text that consists only of a game card. */
 export function parseGameCard(text: string): GameCard | undefined {
   const inner = /^\[gamecard\](.+)\[\/gamecard\]$/s.exec(text.trim())?.[1];
   if (inner === undefined) return undefined;
@@ -23,7 +23,7 @@ function readCard(inner: string): Record<string, unknown> | undefined {
   try {
     return readRecord(JSON.parse(inner));
   } catch {
-    // Older clients joined the three by bars; only the last may hold one itself.
+    // Older clients joined the three fields with "|"; only the last field may contain one.
     return /^(?<gameName>[^|]+)\|(?<gameIcon>[^|]*)\|(?<value>.+)$/s.exec(inner)?.groups;
   }
 }
@@ -31,7 +31,7 @@ function readCard(inner: string): Record<string, unknown> | undefined {
 export const serializeGameCard = ({ gameName, gameIcon, value }: GameCard): string =>
   `[gamecard]${JSON.stringify({ gameName, gameIcon, value })}[/gamecard]`;
 
-/** The text as a person would read it: without escapes, and of a game card its name and id. */
+/** The readable text of a message: without escapes, and for a game card its name and id. */
 export function messagePlainText(text: string): string {
   const card = parseGameCard(text);
   return card ? `${card.gameName} ${card.value}` : withoutEscapes(text);

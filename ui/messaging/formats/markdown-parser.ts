@@ -1,15 +1,15 @@
 import MarkdownIt from 'markdown-it';
 import cjkFriendly from 'markdown-it-cjk-friendly';
 
-/** What Markdown means in a message: CommonMark with GitHub's extensions. Tags in the text are text. */
+/** The Markdown dialect of messages: CommonMark with GitHub's extensions. HTML tags are plain text. */
 export function createMarkdownParser() {
-  // The plugin makes `**八点！**别迟到` bold: the plain rules want a blank between a punctuation mark and the next word.
+  // The plugin makes `**八点！**别迟到` bold: CommonMark requires a space between punctuation and the next word.
   const parser = new MarkdownIt({ linkify: true }).use(cjkFriendly);
 
-  // An address is shown as it was written, without decoding.
+  // Show URLs as written, without decoding.
   parser.normalizeLinkText = (address) => address;
 
-  // "www.zovo.example" is an address too, without "http://" before it.
+  // Also link "www.zovo.example", without a scheme.
   parser.linkify.add('www.', {
     validate: (text, position, linkify) =>
       Math.max(0, linkify.testSchemaAt(`//www.${text.slice(position)}`, 'http:', 0) - '//www.'.length),

@@ -1,4 +1,4 @@
-// What happens to the rows of a chat when messages are recalled or deleted, and the actions that a row offers.
+// Updates a chat's rows when messages are recalled or deleted, and supports the row's menu actions.
 
 import type { ChatClient, IMMessage } from '../session/sdk.ts';
 import type { ChatMessage } from './chat-message.ts';
@@ -14,15 +14,15 @@ const idsOf = (message?: object) => pick(message, ID_FIELDS).filter((id) => type
 const sequencesOf = (message?: object) =>
   pick(message, SEQUENCE_FIELDS).filter((one): one is number => Number.isFinite(one) && (one as number) > 0);
 
-/** Until the cloud has taken a message, its sequence is only the SDK's guess and may be that of another one. */
+/** Until a message is sent, its sequence is only the SDK's guess and may collide with another message's. */
 const cloudSequencesOf = (message?: IMMessage) =>
   message?.status === 'unSend' || message?.status === 'fail' ? [] : sequencesOf(message);
 
-/** A day row stays only before a message. */
+/** Drops date rows that no message follows. */
 const withoutOrphans = (rows: ChatMessage[]) =>
   rows.filter((row, index) => row.type !== 'date' || (rows[index + 1]?.type ?? 'date') !== 'date');
 
-/** The rows without what a recall event names; the same list when that is nothing. */
+/** Removes the messages named by a recall event; returns the same list if none match. */
 export function removeRevokedChatMessages(rows: ChatMessage[], event: unknown, conversationId?: string): ChatMessage[] {
   const entries = (Array.isArray(event) ? event : [event]).filter((entry) => typeof entry === 'object' && entry);
   const revoked = entries
@@ -49,7 +49,7 @@ export function removeRevokedChatMessages(rows: ChatMessage[], event: unknown, c
 export const removeDeletedChatMessage = (rows: ChatMessage[], id: string): ChatMessage[] =>
   withoutOrphans(rows.filter((row) => row.id !== id));
 
-/** The rows with the others among them, each before the first row that is later. */
+/** Merges `others` into the rows, each before the first later row. */
 export function insertByTime(rows: ChatMessage[], others: ChatMessage[]): ChatMessage[] {
   const merged = [...rows];
   for (const other of others) {
@@ -59,7 +59,7 @@ export function insertByTime(rows: ChatMessage[], others: ChatMessage[]): ChatMe
   return merged;
 }
 
-/** Deletes for the viewer only; the others keep the message. */
+/** Deletes for the viewer only; other users keep the message. */
 export async function deleteLocalIMMessage(im: ChatClient, row: ChatMessage): Promise<void> {
   if (row.type === 'date' || !row.rawIMMessage) throw new Error('缺少原始 IM 消息，无法删除');
   await im.deleteMessage([row.rawIMMessage]);
@@ -68,7 +68,7 @@ export async function deleteLocalIMMessage(im: ChatClient, row: ChatMessage): Pr
 export const canShowDeleteMessage = (row: ChatMessage, mayManage = false): boolean =>
   row.type !== 'date' && (row.isMine === true || mayManage);
 
-/** The number by which the service recalls a message of a group. */
+/** The sequence number that the service needs to recall a group message. */
 export const getIMMessageSequence = (row: ChatMessage): number | undefined => cloudSequencesOf(row.rawIMMessage)[0];
 
 const MENU_WIDTH = 240;

@@ -12,7 +12,7 @@ test.each([
   ['[gamecard]{}[/gamecard]', undefined],
   ['[gamecard]{"gameName":" ","value":"7"}[/gamecard]', undefined],
   ['看 [gamecard]星海||7[/gamecard]', undefined],
-])('a game card: %s', (text, card) => {
+])('parses a game card: %s', (text, card) => {
   expect(parseGameCard(text)).toEqual(card);
   expect(messagePlainText(text)).toBe(card ? `${card.gameName} ${card.value}` : text);
 });
@@ -33,11 +33,11 @@ test.each([
   [`${share}#`, undefined],
   [share.replace('=12', '=012'), undefined],
   [`${share} 看看`, undefined],
-])('a companion share: %s', (text, coachId) => {
+])('parses a companion share: %s', (text, coachId) => {
   expect(extractCompanionShare(text)?.coachId).toBe(coachId);
 });
 
-test('a hostile fence takes no longer to read than its length', () => {
+test('a hostile code fence is processed in linear time', () => {
   const text = '~'.repeat(100_000) + '\n'.repeat(100_000);
   expect(messagePlainText(text)).toBe(text);
 });

@@ -1,4 +1,4 @@
-// Notices that the service sends by chat, from an account of its own.
+// System notices, which the service sends as chat messages from its own account.
 import { readRecord, trimmedText } from '../../kit/record.ts';
 
 export const SYSTEM_MESSAGE_NAME = '系统通知';
@@ -27,7 +27,7 @@ const ORDER_CONFIRMED: OrderText = ['订单已确认完成', '用户已确认服
 
 export const isSystemMessageAccount = (accountId: unknown): boolean => String(accountId) === 'administrator';
 
-/** The notice in a message's payload; nothing when the payload isn't a whole one. */
+/** Parses a notice from a message's payload; undefined if it is incomplete. */
 export function parseSystemNotificationPayload(payload: unknown): SystemNotice | undefined {
   const record = readRecord(payload);
   if (!record) return undefined;

@@ -10,13 +10,13 @@ test.each([
   { msg_type: 'voice.server_mute', data: '{"user_id":7}' },
   { msg_type: 'voice.server_mute', user_id: 7 },
   { data: { msg_type: 'voice.server_mute', user_id: 7 } },
-])('every form is understood: %j', (form) => {
+])('parses the format %j', (form) => {
   for (const data of [form, JSON.stringify(form)]) {
     expect(sent(data)).toMatchObject({ msg_type: 'voice.server_mute', data: { user_id: 7 } });
   }
 });
 
-test('a member cannot open the microphone of another', () => {
+test('a member cannot unmute another member', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   for (const msg_type of ['voice.stage_state', 'voice.server_mute', 'voice.server_deaf']) {
     expect(sent({ msg_type, user_id: 7 }, '8')).toEqual({ msg_type: 'voice.refused', data: {} });

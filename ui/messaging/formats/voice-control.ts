@@ -1,4 +1,4 @@
-// What the service tells a voice channel by custom messages to its group.
+// The service's control messages for a voice channel, sent as custom messages to its group.
 import { readRecord, type UnknownRecord } from '../../kit/record.ts';
 import { type IMMessage, TYPES } from '../session/sdk.ts';
 
@@ -7,15 +7,15 @@ export interface VoiceCustomMessage {
   data: UnknownRecord;
 }
 
-/** These open and close microphones. Any member can send a custom message, but only the service may do that. */
+/** These types mute and unmute microphones. Any member can send a custom message, so the sender must be checked. */
 const SERVICE_ONLY = new Set(['voice.stage_state', 'voice.server_mute', 'voice.server_deaf']);
 
-/** Users have numbers for accounts; the service has a name. */
+/** User accounts are numeric; the service's account is not. */
 export const isFromService = ({ from }: Pick<IMMessage, 'from'>): boolean => !/^\d*$/.test(from ?? '');
 
 /**
- * The type and data of a custom message, in any of the forms in use; nothing for one without a type. What only the
- * service may say comes as "voice.refused" from a user, a type that has no effect and is never shown.
+ * The type and data of a custom message, in any supported format; undefined without a type. A service-only type sent by
+ * a user becomes "voice.refused", which has no effect and is never shown.
  */
 export function parseVoiceCustomMessage({ type, from, payload }: IMMessage): VoiceCustomMessage | undefined {
   const outer = type === TYPES.MSG_CUSTOM ? readRecord(payload?.data) : undefined;

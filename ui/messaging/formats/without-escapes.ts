@@ -1,4 +1,4 @@
-// A fence is its whole run of signs: trying each shorter one too would take quadratic time.
+// Matches a fence's whole run of characters: backtracking to shorter runs would take quadratic time.
 const FENCED_CODE = /^[ >]*(?<fence>`{3,}(?!`)|~{3,}(?!~))[^`\n]*\n[\s\S]*?^[ >]*\k<fence>/;
 const CODE_SPAN = /(?<!`)(?<ticks>`{1,8})(?!`)[^\n]*?(?<!`)\k<ticks>(?!`)/;
 const BRACKETED_ADDRESS = /<(?<address>(?:https?|ftp):\/\/[^\s<>]+)>/;

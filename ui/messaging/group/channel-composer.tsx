@@ -9,18 +9,18 @@ import type { GroupChat } from './group-chat.ts';
 
 const ROLE_REFUSAL = '你的身份组无法在该频道发言';
 
-/** Whether the service has stopped all writing in guild channels. */
+/** Whether the service has made all guild channels read-only. */
 export const useCommunityReadOnly = (): boolean => useClientOperationsConfig().isEnabled('community_read_only', false);
 
 export interface ChannelComposerProps {
   chat: GroupChat;
   channelName: string;
-  /** The user's roles may write here. */
+  /** Whether the user's roles allow sending messages here. */
   canSendMessages?: boolean;
   className?: string;
 }
 
-/** Where a channel's messages are written. It is apart from the rows, which a typed letter doesn't concern. */
+/** A channel's composer. A separate component, so that typing doesn't re-render the message rows. */
 export function ChannelComposer({ chat, channelName, canSendMessages = true, className }: ChannelComposerProps) {
   const draft = useStore(chat.draft);
   const reply = useStore(chat.reply);
