@@ -1,7 +1,7 @@
-/* Stand-in for the acceleration library. Like the real one it answers on threads of its own, may still report after
+/* Stand-in for the acceleration library. Like the real one it responds on its own threads, may still report after
    pp_stop, and never waits for its threads: they can be blocked in the callback until the caller's loop runs.
 
-   Regions: EMPTY_REGION has no nodes, SILENT_REGION never tells how a start went, every other has two pages. */
+   Regions: EMPTY_REGION has no nodes, SILENT_REGION never reports the result of a start, all others have two pages. */
 #include <pthread.h>
 #include <stdarg.h>
 #include <stdio.h>

@@ -225,7 +225,6 @@ export function addAnnouncements(
   });
 }
 
-/** Adds a newly created guild. */
 export function addGuild(world: World, owner: User, given: Partial<Guild> & { name: string }): Guild {
   const id = given.id ?? String(world.nextId());
   const guild: Guild = {
