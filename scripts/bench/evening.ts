@@ -19,7 +19,7 @@ const ROUTES = [
 const VISITS = 50;
 const SECONDS = 20;
 
-/** What an open main window costs in the long run. */
+/** Measures the main window's resource use over a long session. */
 export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
   const main = await application.signIn(accounts[0] as (typeof accounts)[number]);

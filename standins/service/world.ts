@@ -235,11 +235,11 @@ export interface Fault {
   method: string;
   path: string;
   times: number;
-  /** Sent with status 200 in place of the real answer: text as an HTML page, anything else as the payload. */
+  /** Sent with status 200 instead of the real response: text as an HTML page, anything else as the payload. */
   answer?: unknown;
-  /** Milliseconds before the failure or the answer. */
+  /** Milliseconds before the failure or the response. */
   delay?: number;
-  /** Without a status or an answer the request hangs. */
+  /** Without `status` or `answer` the request hangs. */
   status?: number;
   code?: number;
   message?: string;

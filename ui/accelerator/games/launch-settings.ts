@@ -10,7 +10,7 @@ export interface GameLaunchSettings {
 
 const keyOf = (name: string) => `acc:launch:${name}`;
 
-/** What the user saved for the game, else what the scanner found. */
+/** The user's saved launch settings for the game, or else those that the scanner found. */
 export function readLaunchSettings({ name, scanned }: AcceleratorGame): GameLaunchSettings {
   const stored = readStored(keyOf(name));
   if (isRecord(stored)) {

@@ -28,7 +28,7 @@ interface OrderSummaryProps {
   aside?: ReactNode;
 }
 
-/** What was booked. */
+/** The summary of the booked service. */
 export function OrderSummary({ order, fact, aside }: OrderSummaryProps) {
   return (
     <section className="rounded-m bg-raised p-5">

@@ -31,7 +31,7 @@ export interface CoachDashboard {
   reviews?: { total?: number; average?: number };
   /** The platform's share of what is paid: 0.2 is a fifth. */
   fee_rate?: number;
-  /** What can be withdrawn. */
+  /** The amount available for withdrawal. */
   balance?: number;
   settled_income?: number;
   /** Paid, and not yet settled. */

@@ -1,4 +1,4 @@
-/** Who may reach the user and see their activity: one record, which the privacy and profile tabs share. */
+/** The privacy settings (contact and activity visibility): one record, shared by the privacy and profile tabs. */
 import { useQuery } from '@tanstack/react-query';
 import { answerOf } from '../../service/client.ts';
 import {

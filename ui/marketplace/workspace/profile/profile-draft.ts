@@ -1,4 +1,4 @@
-/** What the profile editor edits, and the record that it saves. */
+/** The profile editor's draft state, and the record that it saves. */
 import { textOf } from '../../../kit/record.ts';
 import { type CompanionProfile, money } from '../../../service/companion/companion.ts';
 import {
