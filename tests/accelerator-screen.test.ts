@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, describe, expect, test } from 'vitest';
 import { accelerationEnvironment } from '../scripts/acceleration.ts';
-import { named } from '../standins/service/people.ts';
+import { named } from '../standins/service/rules/people.ts';
 
 const localData = mkdtempSync(join(tmpdir(), 'accelerator-'));
 Object.assign(process.env, accelerationEnvironment(), { LOCALAPPDATA: localData });

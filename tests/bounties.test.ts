@@ -2,9 +2,9 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { type Bounty, BountyStatus } from '../standins/service/bounties.ts';
-import { named } from '../standins/service/people.ts';
-import { availableBalance } from '../standins/service/wallet.ts';
+import { type Bounty, BountyStatus } from '../standins/service/rules/bounties.ts';
+import { named } from '../standins/service/rules/people.ts';
+import { availableBalance } from '../standins/service/rules/wallet.ts';
 import type { World } from '../standins/service/world.ts';
 import { startZovo, type Zovo } from './helpers/zovo.ts';
 

@@ -1,7 +1,7 @@
 // A user becomes a companion, serves an order and withdraws the earnings.
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { type Coach, type Order, OrderStatus } from '../standins/service/marketplace.ts';
+import { type Coach, type Order, OrderStatus } from '../standins/service/rules/marketplace.ts';
 import type { World } from '../standins/service/world.ts';
 import { startZovo, type Zovo } from './helpers/zovo.ts';
 

@@ -1,7 +1,7 @@
 // End-to-end tests of the discover page and the home page.
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { named } from '../standins/service/people.ts';
+import { named } from '../standins/service/rules/people.ts';
 import { startZovo, type Zovo } from './helpers/zovo.ts';
 
 let zovo: Zovo;

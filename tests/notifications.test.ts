@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { WebSocket } from 'ws';
 import { screen, Tray } from '../standins/electron/electron.ts';
-import { requestFriend } from '../standins/service/friends.ts';
-import { named } from '../standins/service/people.ts';
+import { requestFriend } from '../standins/service/rules/friends.ts';
+import { named } from '../standins/service/rules/people.ts';
 import { accounts } from '../standins/service/seed/people.ts';
 import { signToken } from '../standins/service/tokens.ts';
 import { TYPES } from '../ui/messaging/session/sdk.ts';

@@ -3,7 +3,7 @@ import { resolve } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { dialogAnswers } from '../standins/electron/system.ts';
-import { named } from '../standins/service/people.ts';
+import { named } from '../standins/service/rules/people.ts';
 import type { User } from '../standins/service/world.ts';
 import { BUILTIN_HELP_CONTENT } from '../ui/settings/help/builtin-help.ts';
 import { startZovo, type Zovo } from './helpers/zovo.ts';

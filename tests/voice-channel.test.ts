@@ -1,7 +1,7 @@
 // A guild's voice channels, with a friend in a second window.
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { named } from '../standins/service/people.ts';
+import { named } from '../standins/service/rules/people.ts';
 import { accounts } from '../standins/service/seed/people.ts';
 import type { Channel, Guild } from '../standins/service/world.ts';
 import { joinVoiceChannel, shareScreen, voiceOf } from './helpers/voice-panel.ts';

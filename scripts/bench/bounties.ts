@@ -1,4 +1,4 @@
-import { addApplication, addBounty, type Bounty, BountyStatus } from '../../standins/service/bounties.ts';
+import { addApplication, addBounty, type Bounty, BountyStatus } from '../../standins/service/rules/bounties.ts';
 import { accounts } from '../../standins/service/seed/people.ts';
 import { startApplication, watchProcessor } from './application.ts';
 import type { Figure } from './figure.ts';

@@ -1,4 +1,4 @@
-import { named } from '../../standins/service/people.ts';
+import { named } from '../../standins/service/rules/people.ts';
 import { accounts } from '../../standins/service/seed/people.ts';
 import { startApplication, watchProcessor } from './application.ts';
 import type { Figure } from './figure.ts';

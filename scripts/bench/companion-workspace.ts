@@ -1,4 +1,4 @@
-import { type Coach, coachAt, type GameProfile } from '../../standins/service/marketplace.ts';
+import { type Coach, coachAt, type GameProfile } from '../../standins/service/rules/marketplace.ts';
 import { accounts } from '../../standins/service/seed/people.ts';
 import { startApplication, watchProcessor } from './application.ts';
 import type { Figure } from './figure.ts';

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
-import { addRole, join } from '../../standins/service/guilds.ts';
-import { addUser } from '../../standins/service/people.ts';
+import { addRole, join } from '../../standins/service/rules/guilds.ts';
+import { addUser } from '../../standins/service/rules/people.ts';
 import { accounts } from '../../standins/service/seed/people.ts';
 import type { Guild } from '../../standins/service/world.ts';
 import { startApplication } from './application.ts';

@@ -1,7 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
-import { join } from '../../standins/service/guilds.ts';
-import { addUser } from '../../standins/service/people.ts';
+import { join } from '../../standins/service/rules/guilds.ts';
+import { addUser } from '../../standins/service/rules/people.ts';
 import { vastAccount } from '../../standins/service/seed/people.ts';
 import type { Guild } from '../../standins/service/world.ts';
 import { startApplication } from './application.ts';

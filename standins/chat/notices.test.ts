@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { describe, expect, test } from 'vitest';
 import { parseSystemNotificationPayload } from '../../ui/messaging/formats/system-notice.ts';
-import { notify } from '../service/notices.ts';
+import { notify } from '../service/rules/notices.ts';
 import { type User, World } from '../service/world.ts';
 
 describe('the stand-in’s notices', () => {

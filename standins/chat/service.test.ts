@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { WebSocket } from 'ws';
-import { requestFriend } from '../service/friends.ts';
+import { requestFriend } from '../service/rules/friends.ts';
 import { accounts } from '../service/seed/people.ts';
 import { type Service, startService } from '../service/service.ts';
 import { signToken } from '../service/tokens.ts';

@@ -12,8 +12,8 @@ import {
 } from '../../ui/messaging/session/sdk.ts';
 import { group, Refusal } from '../service/api.ts';
 import { text } from '../service/fields.ts';
-import { directMessageRefusal, settleRequest, unfriend } from '../service/friends.ts';
-import { userAt, userKnownAs } from '../service/people.ts';
+import { directMessageRefusal, settleRequest, unfriend } from '../service/rules/friends.ts';
+import { userAt, userKnownAs } from '../service/rules/people.ts';
 import { readToken } from '../service/tokens.ts';
 import type { User, World } from '../service/world.ts';
 import { ChatRefusal, Cloud, type Log } from './cloud.ts';

@@ -1,9 +1,9 @@
 // The state shared by all groups of operations. Records use the field names of the service's responses.
 import { EventEmitter } from 'node:events';
-import type { Bounty } from './bounties.ts';
-import { emptyCatalogue } from './catalogue.ts';
-import type { CreditEvent } from './credit.ts';
-import type { Coach, Order, Withdrawal } from './marketplace.ts';
+import type { Bounty } from './rules/bounties.ts';
+import { emptyCatalogue } from './rules/catalogue.ts';
+import type { CreditEvent } from './rules/credit.ts';
+import type { Coach, Order, Withdrawal } from './rules/marketplace.ts';
 import { Sessions } from './sessions.ts';
 
 export interface Activity {

@@ -1,7 +1,7 @@
 import { Wordmark } from '../kit/display/wordmark.tsx';
 import { useRoute } from '../kit/router.ts';
-import { ExpiredInviteCard } from '../messaging/messages/expired-invite-card.tsx';
-import { INVITE_GONE, InviteLinkCard } from '../messaging/messages/invite-link-card.tsx';
+import { ExpiredInviteCard } from '../messaging/messages/cards/expired-invite-card.tsx';
+import { INVITE_GONE, InviteLinkCard } from '../messaging/messages/cards/invite-link-card.tsx';
 import { getErrorMessage } from '../service/client.ts';
 import { buildInviteLink, extractGuildInviteCode } from '../service/guild/guild-invite.ts';
 import { toast } from '../service/window/toast-store.ts';

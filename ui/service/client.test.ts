@@ -40,7 +40,7 @@ async function openWindow() {
   const [{ client }, { getApiUserInfo }, { getApiBanners }] = await Promise.all([
     import('./client.ts'),
     import('./operations/user.ts'),
-    import('./operations/banners.ts'),
+    import('./operations/platform/banners.ts'),
   ]);
   return { client, getApiUserInfo, getApiBanners };
 }

@@ -1,7 +1,7 @@
 import { longDate } from '../kit/display/time-text.ts';
 import { recordsOf } from '../kit/record.ts';
 import { answerOf } from '../service/client.ts';
-import { getApiReleaseNotes, type ReleaseNote } from '../service/operations/release-notes.ts';
+import { getApiReleaseNotes, type ReleaseNote } from '../service/operations/platform/release-notes.ts';
 
 export const listReleaseNotes = async (): Promise<ReleaseNote[]> => recordsOf(await answerOf(getApiReleaseNotes()));
 

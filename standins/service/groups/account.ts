@@ -1,9 +1,9 @@
 // The signed-in user: profile, presence, privacy, invitations and the credential of the chat and voice clouds.
 import { group, Refusal } from '../api.ts';
-import { earnedBy } from '../energy.ts';
 import { text, whole } from '../fields.ts';
-import { currentUser } from '../people.ts';
-import { redeemInvite } from '../referrals.ts';
+import { earnedBy } from '../rules/energy.ts';
+import { currentUser } from '../rules/people.ts';
+import { redeemInvite } from '../rules/referrals.ts';
 import { signToken } from '../tokens.ts';
 import type { Privacy, User } from '../world.ts';
 

@@ -1,9 +1,9 @@
 // The energy supply station: balance and ledger, daily tasks, the exchange shop and what was bought there.
 import { group, Refusal } from '../api.ts';
 import { picture } from '../art/picture.ts';
-import { BATTLE_LEVELS, balanceOf, earnedBy, giveEnergy, spendEnergy } from '../energy.ts';
 import { paged, whole } from '../fields.ts';
-import { named } from '../people.ts';
+import { BATTLE_LEVELS, balanceOf, earnedBy, giveEnergy, spendEnergy } from '../rules/energy.ts';
+import { named } from '../rules/people.ts';
 import { accounts } from '../seed/people.ts';
 import type { User } from '../world.ts';
 

@@ -2,8 +2,8 @@
 import { randomUUID } from 'node:crypto';
 import { group, Refusal } from '../api.ts';
 import { list, text, whole } from '../fields.ts';
-import { directMessageRefusal, requestFriend, unfriend } from '../friends.ts';
-import { summaryOf, userAt } from '../people.ts';
+import { directMessageRefusal, requestFriend, unfriend } from '../rules/friends.ts';
+import { summaryOf, userAt } from '../rules/people.ts';
 import type { User } from '../world.ts';
 
 export default group((api, world) => {

@@ -1,8 +1,8 @@
 import { group, Refusal } from '../api.ts';
 import { list, lockCode, text, whole } from '../fields.ts';
-import { guildAt } from '../guilds.ts';
-import { userAt } from '../people.ts';
-import { addRoom, closeRoom, enterRoom, leaveRoom, roomAt, roomView, tellRoom } from '../rooms.ts';
+import { guildAt } from '../rules/guilds.ts';
+import { userAt } from '../rules/people.ts';
+import { addRoom, closeRoom, enterRoom, leaveRoom, roomAt, roomView, tellRoom } from '../rules/rooms.ts';
 import type { Room, User, World } from '../world.ts';
 
 const tagsOf = (value: unknown) => list(value).map(text).filter(Boolean);

@@ -1,11 +1,11 @@
 // Control endpoints for tests and demonstrations: operator actions, other members' actions, and injected faults.
 import { group, Refusal } from '../api.ts';
-import { changeCredit } from '../credit.ts';
-import { giveEnergy } from '../energy.ts';
 import { list, text, whole } from '../fields.ts';
-import { notify } from '../notices.ts';
-import { decideApplication, decideArbitration } from '../operators.ts';
-import { userKnownAs } from '../people.ts';
+import { changeCredit } from '../rules/credit.ts';
+import { giveEnergy } from '../rules/energy.ts';
+import { notify } from '../rules/notices.ts';
+import { decideApplication, decideArbitration } from '../rules/operators.ts';
+import { userKnownAs } from '../rules/people.ts';
 
 export default group((api, world) => {
   const { catalogue } = world;

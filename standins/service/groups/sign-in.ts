@@ -2,8 +2,8 @@
 import { randomUUID } from 'node:crypto';
 import { group, Refusal } from '../api.ts';
 import { text } from '../fields.ts';
-import { addUser, currentUser } from '../people.ts';
-import { redeemInvite } from '../referrals.ts';
+import { addUser, currentUser } from '../rules/people.ts';
+import { redeemInvite } from '../rules/referrals.ts';
 import type { User } from '../world.ts';
 
 /** No SMS is sent: this code is valid for every number that requested one. */

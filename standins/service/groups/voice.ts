@@ -1,9 +1,9 @@
 // The service's side of voice channels: seats, pings, mutes and the stage.
 import { group, Refusal } from '../api.ts';
 import { text } from '../fields.ts';
-import { channelAt, guildAt, may, Permission } from '../guilds.ts';
-import { userAt } from '../people.ts';
-import { enterVoice, leaveVoice, seatOf, tellChannel, tellMembers, tellStage, voiceMembers } from '../voice.ts';
+import { channelAt, guildAt, may, Permission } from '../rules/guilds.ts';
+import { userAt } from '../rules/people.ts';
+import { enterVoice, leaveVoice, seatOf, tellChannel, tellMembers, tellStage, voiceMembers } from '../rules/voice.ts';
 import type { Channel, Guild, User } from '../world.ts';
 
 /** Clients ping every 25 s; a member who misses two pings is removed. */

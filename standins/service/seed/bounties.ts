@@ -1,7 +1,15 @@
 import { picture } from '../art/picture.ts';
-import { addApplication, addBounty, addDispute, addReview, type Bounty, BountyStatus, Escrow } from '../bounties.ts';
-import { DAY } from '../credit.ts';
-import { named } from '../people.ts';
+import {
+  addApplication,
+  addBounty,
+  addDispute,
+  addReview,
+  type Bounty,
+  BountyStatus,
+  Escrow,
+} from '../rules/bounties.ts';
+import { DAY } from '../rules/credit.ts';
+import { named } from '../rules/people.ts';
 import type { User, World } from '../world.ts';
 
 const { Open, Closed, Completed, Selected, Active, Arbitration } = BountyStatus;

@@ -1,5 +1,5 @@
 import { picture } from '../art/picture.ts';
-import type { Advertisement } from '../catalogue.ts';
+import type { Advertisement } from '../rules/catalogue.ts';
 import type { World } from '../world.ts';
 
 export function addCatalogue(world: World): void {

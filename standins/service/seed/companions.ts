@@ -1,6 +1,6 @@
 import { picture } from '../art/picture.ts';
-import { addOrder, type Coach, OrderStatus } from '../marketplace.ts';
-import { named } from '../people.ts';
+import { addOrder, type Coach, OrderStatus } from '../rules/marketplace.ts';
+import { named } from '../rules/people.ts';
 import type { User, World } from '../world.ts';
 
 type Plan = [name: string, city: string, games: [game: string, rank: string, yuan: number][], about: string];

@@ -1,5 +1,5 @@
-import { changeCredit, DAY } from '../credit.ts';
-import { named } from '../people.ts';
+import { changeCredit, DAY } from '../rules/credit.ts';
+import { named } from '../rules/people.ts';
 import type { World } from '../world.ts';
 
 /** The sign-in companion account has 73 points, may request recovery, and has two pages of history. */

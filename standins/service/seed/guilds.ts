@@ -9,8 +9,8 @@ import {
   join,
   ORDINARY,
   Permission,
-} from '../guilds.ts';
-import { named } from '../people.ts';
+} from '../rules/guilds.ts';
+import { named } from '../rules/people.ts';
 import type { Channel, Guild, User, World } from '../world.ts';
 
 const DAY = 86_400_000;

@@ -1,7 +1,7 @@
 import { defaultSettings } from '../../../bridge/settings.ts';
 import { picture } from '../art/picture.ts';
-import { giveEnergy } from '../energy.ts';
-import { addUser, befriend, named } from '../people.ts';
+import { giveEnergy } from '../rules/energy.ts';
+import { addUser, befriend, named } from '../rules/people.ts';
 import type { Activity, User, World } from '../world.ts';
 
 const PASSWORD = 'zovo1234';

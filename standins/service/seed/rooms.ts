@@ -1,5 +1,5 @@
-import { named } from '../people.ts';
-import { addRoom } from '../rooms.ts';
+import { named } from '../rules/people.ts';
+import { addRoom } from '../rules/rooms.ts';
 import type { Guild, World } from '../world.ts';
 
 type Plan = [

@@ -1,5 +1,5 @@
 import { picture } from '../art/picture.ts';
-import { addGuild, furnish, join } from '../guilds.ts';
+import { addGuild, furnish, join } from '../rules/guilds.ts';
 import type { World } from '../world.ts';
 
 const NAMED = [

@@ -1,6 +1,6 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { useBusy } from '../../kit/controls/busy.ts';
+import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { withTimeOut } from '../../kit/flow.ts';
 import { asText, isRecord, textOf } from '../../kit/record.ts';
 import { useRouter } from '../../kit/router.ts';

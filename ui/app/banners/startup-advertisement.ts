@@ -1,7 +1,7 @@
 import { withTimeOut } from '../../kit/flow.ts';
 import { recordsOf } from '../../kit/record.ts';
 import { answerOf } from '../../service/client.ts';
-import { getApiAdSlotsBySlotCode } from '../../service/operations/ad-slots.ts';
+import { getApiAdSlotsBySlotCode } from '../../service/operations/platform/ad-slots.ts';
 import { cdnUrl } from '../../service/pictures/cdn-url.ts';
 import type { AdSlot, Advertisement } from '../../service/promotions/advertisement.ts';
 import {

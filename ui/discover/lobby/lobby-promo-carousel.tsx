@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { type ReactNode, use, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { stepFocus } from '../../kit/controls/arrow-keys.ts';
+import { stepFocus } from '../../kit/controls/behaviour/arrow-keys.ts';
 import { Picture } from '../../kit/display/picture.tsx';
 import { useCarousel } from '../../kit/hooks/use-carousel.ts';
 import { listOf } from '../../kit/record.ts';

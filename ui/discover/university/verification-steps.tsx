@@ -1,6 +1,6 @@
 /** The three steps of the student verification. Input is kept only in their state, and discarded on unmount. */
 import { type ReactNode, type SubmitEvent, useState } from 'react';
-import { useBusy } from '../../kit/controls/busy.ts';
+import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Field } from '../../kit/controls/field.tsx';
 import { Picture } from '../../kit/display/picture.tsx';

@@ -6,7 +6,7 @@ import { TicketIcon } from '../../kit/display/icons.ts';
 import { Picture } from '../../kit/display/picture.tsx';
 import { onDemand } from '../../kit/on-demand.tsx';
 import { CdkRedeemModal } from '../../screens.ts';
-import { MeritLevelBadge } from '../../service/guild/merit-level-badge.tsx';
+import { MeritLevelBadge } from '../../service/guild/levels/merit-level-badge.tsx';
 import { formatEnergyNumber, getEnergyBattleProgress } from '../../service/points/battle-progress.ts';
 import { energyAccountQuery } from '../../service/points/energy.ts';
 import { useClientOperationsConfig } from '../../service/runtime-config.ts';

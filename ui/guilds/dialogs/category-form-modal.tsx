@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useBusy } from '../../kit/controls/busy.ts';
+import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { FormDialog } from '../../kit/layers/form-dialog.tsx';
 import { resetOnOpen, useIsOpen } from '../../kit/layers/opening.tsx';
 import { getErrorMessage } from '../../service/client.ts';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useBusy } from '../../kit/controls/busy.ts';
+import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { Labelled } from '../../kit/controls/labelled.tsx';
 import { Select } from '../../kit/controls/select.tsx';
 import { HashIcon, MegaphoneIcon, SpeakerIcon } from '../../kit/display/icons.ts';

@@ -1,8 +1,8 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { useBusy } from '../../kit/controls/busy.ts';
+import { useBusy } from '../../kit/controls/behaviour/busy.ts';
+import { useLimitedInput } from '../../kit/controls/behaviour/limited-input.ts';
 import { Field } from '../../kit/controls/field.tsx';
-import { useLimitedInput } from '../../kit/controls/limited-input.ts';
 import { FormDialog } from '../../kit/layers/form-dialog.tsx';
 import { resetOnOpen, useIsOpen } from '../../kit/layers/opening.tsx';
 import { getErrorMessage } from '../../service/client.ts';

@@ -1,5 +1,5 @@
 /** How members raise their guild's level with energy. */
-import { getServerLevelTierByBoostPoints, SERVER_LEVEL_TIERS } from '../../service/guild/server-level.ts';
+import { getServerLevelTierByBoostPoints, SERVER_LEVEL_TIERS } from '../../service/guild/levels/server-level.ts';
 
 const DEFAULT_BOOST_PRESETS = [50, 100, 300, 500];
 

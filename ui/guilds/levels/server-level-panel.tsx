@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
-import { useBusy } from '../../kit/controls/busy.ts';
+import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { CheckIcon, ShieldIcon } from '../../kit/display/icons.ts';
 import { Picture } from '../../kit/display/picture.tsx';
@@ -8,7 +8,7 @@ import { Tag } from '../../kit/display/tag.tsx';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { refreshGuild } from '../../service/guild/guild-queries.ts';
-import { SERVER_LEVEL_TIERS, type ServerLevelTier } from '../../service/guild/server-level.ts';
+import { SERVER_LEVEL_TIERS, type ServerLevelTier } from '../../service/guild/levels/server-level.ts';
 import { postApiGuildsByIdLevelBoost } from '../../service/operations/guilds.ts';
 import { energyAccountQuery, refreshEnergy } from '../../service/points/energy.ts';
 import { getRuntimeStringList, useClientOperationsConfig } from '../../service/runtime-config.ts';

@@ -7,7 +7,7 @@ import { ErrorBoundary } from '../../kit/error-boundary.tsx';
 import { useCarousel } from '../../kit/hooks/use-carousel.ts';
 import { recordsOf } from '../../kit/record.ts';
 import { desktop } from '../../service/desktop.ts';
-import { getApiAdSlotsBySlotCodeOptions } from '../../service/operations/ad-slots.ts';
+import { getApiAdSlotsBySlotCodeOptions } from '../../service/operations/platform/ad-slots.ts';
 import { cdnUrl } from '../../service/pictures/cdn-url.ts';
 import {
   type Advertisement,

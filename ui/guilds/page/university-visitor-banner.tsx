@@ -1,4 +1,4 @@
-import { useBusy } from '../../kit/controls/busy.ts';
+import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { useRoute, useRouter } from '../../kit/router.ts';
 import { getErrorMessage } from '../../service/client.ts';

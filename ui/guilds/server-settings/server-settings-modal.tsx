@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
-import { useBusy } from '../../kit/controls/busy.ts';
+import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { Row } from '../../kit/controls/row.tsx';
 import { BanIcon, HashIcon, InfoIcon, ShieldIcon, TrashIcon, UsersIcon } from '../../kit/display/icons.ts';
 import { ConfirmDialog } from '../../kit/layers/confirm-dialog.tsx';

@@ -1,5 +1,5 @@
 import { type MouseEvent, useEffect, useMemo, useState } from 'react';
-import { type ArmedClick, createArmedClick } from '../../kit/controls/armed-click.ts';
+import { type ArmedClick, createArmedClick } from '../../kit/controls/behaviour/armed-click.ts';
 import { Row } from '../../kit/controls/row.tsx';
 import { UserPlusIcon } from '../../kit/display/icons.ts';
 import { VirtualList } from '../../kit/display/virtual-list.tsx';

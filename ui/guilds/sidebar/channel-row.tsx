@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import type { ArmedClick } from '../../kit/controls/armed-click.ts';
+import type { ArmedClick } from '../../kit/controls/behaviour/armed-click.ts';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { Row } from '../../kit/controls/row.tsx';
 import {

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import type { ArmedClick } from '../../kit/controls/armed-click.ts';
+import type { ArmedClick } from '../../kit/controls/behaviour/armed-click.ts';
 import { LockIcon, UsersIcon } from '../../kit/display/icons.ts';
 import { Tooltip } from '../../kit/layers/tooltip.tsx';
 import { useStore } from '../../kit/store.ts';

@@ -1,7 +1,7 @@
 import type { ButtonHTMLAttributes, MouseEvent, Ref } from 'react';
 import { classes } from '../classes.ts';
-import { useBusy } from './busy.ts';
-import { ignoreHeldEnter } from './held-enter.ts';
+import { useBusy } from './behaviour/busy.ts';
+import { ignoreHeldEnter } from './behaviour/held-enter.ts';
 
 const looks = {
   primary: 'bg-accent text-on-accent',

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { classes } from '../classes.ts';
 import type { Side } from '../layers/place.ts';
 import { Tooltip } from '../layers/tooltip.tsx';
-import { useBusy } from './busy.ts';
+import { useBusy } from './behaviour/busy.ts';
 import type { ButtonProps } from './button.tsx';
 
 const looks = {

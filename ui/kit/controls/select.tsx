@@ -3,8 +3,8 @@ import { classes } from '../classes.ts';
 import { ChevronDownIcon, ChevronUpIcon, CloseIcon, SearchIcon } from '../display/icons.ts';
 import { Floating } from '../layers/floating.tsx';
 import { usePopup } from '../layers/popup.ts';
+import { passesSearch, type SelectOption } from './behaviour/select-search.ts';
 import type { ControlProps } from './labelled.tsx';
-import { passesSearch, type SelectOption } from './select-search.ts';
 
 export interface SelectProps extends ControlProps {
   options: readonly SelectOption[];

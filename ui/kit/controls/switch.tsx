@@ -1,4 +1,4 @@
-import { useBusy } from './busy.ts';
+import { useBusy } from './behaviour/busy.ts';
 
 export interface SwitchProps {
   checked: boolean;

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { classes } from '../classes.ts';
-import { stepFocus } from './arrow-keys.ts';
+import { stepFocus } from './behaviour/arrow-keys.ts';
 
 export interface TabsProps<Value extends string> {
   tabs: readonly { value: Value; label: ReactNode }[];

@@ -1,6 +1,6 @@
 import { QRCodeSVG } from 'qrcode.react';
 import { memo, useEffect, useState } from 'react';
-import { useBusy } from '../../kit/controls/busy.ts';
+import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { ChatsIcon, ClockIcon, LockIcon, ShieldCheckIcon, WalletIcon } from '../../kit/display/icons.ts';
 import { Spinner } from '../../kit/display/spinner.tsx';

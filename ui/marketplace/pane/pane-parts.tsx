@@ -1,8 +1,8 @@
 /** Components shared by the two panes. */
 import type { UseQueryResult } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
+import type { SelectOption } from '../../kit/controls/behaviour/select-search.ts';
 import { Select } from '../../kit/controls/select.tsx';
-import type { SelectOption } from '../../kit/controls/select-search.ts';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { SearchIcon } from '../../kit/display/icons.ts';
 import { LoadingState } from '../../kit/display/loading-state.tsx';

@@ -1,7 +1,7 @@
 /** The marketplace's mutation pattern: one action at a time, a busy text on the button, and an inline error. */
 import type { QueryKey } from '@tanstack/react-query';
 import { useId, useState } from 'react';
-import { useBusy } from '../../kit/controls/busy.ts';
+import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { Button, type ButtonProps } from '../../kit/controls/button.tsx';
 import { companionError } from '../../service/companion/companion.ts';
 import { queryClient } from '../../service/query-client.ts';

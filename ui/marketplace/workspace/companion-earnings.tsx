@@ -1,7 +1,7 @@
 import { type SyntheticEvent, useEffect, useState } from 'react';
+import { ignoreHeldEnter } from '../../kit/controls/behaviour/held-enter.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Field } from '../../kit/controls/field.tsx';
-import { ignoreHeldEnter } from '../../kit/controls/held-enter.ts';
 import { Labelled } from '../../kit/controls/labelled.tsx';
 import { Select } from '../../kit/controls/select.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';

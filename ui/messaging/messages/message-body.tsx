@@ -3,14 +3,14 @@ import { useOpenInMain } from '../../service/window/open-in-main.ts';
 import type { ChatMessage } from '../formats/chat-message.ts';
 import { buildCompanionSharePath, extractCompanionShare } from '../formats/companion-share.ts';
 import { messagePlainText, parseGameCard } from '../formats/game-card.ts';
-import { CompanionShareCard } from './companion-share-card.tsx';
-import { ExpiredInviteCard } from './expired-invite-card.tsx';
-import { FileCardContent } from './file-card-content.tsx';
-import { GameIdCard } from './game-id-card.tsx';
-import { InviteLinkCard } from './invite-link-card.tsx';
+import { CompanionShareCard } from './cards/companion-share-card.tsx';
+import { ExpiredInviteCard } from './cards/expired-invite-card.tsx';
+import { FileCardContent } from './cards/file-card-content.tsx';
+import { GameIdCard } from './cards/game-id-card.tsx';
+import { InviteLinkCard } from './cards/invite-link-card.tsx';
+import { SystemNotificationCard } from './cards/system-notification-card.tsx';
 import { MessageImage } from './message-image.tsx';
 import { MessageText } from './message-text.tsx';
-import { SystemNotificationCard } from './system-notification-card.tsx';
 
 export interface MessageBodyProps {
   message: ChatMessage;

@@ -1,7 +1,7 @@
 import { type MouseEvent, type ReactNode, useState } from 'react';
 import { AlertIcon } from '../../kit/display/icons.ts';
 import { Picture } from '../../kit/display/picture.tsx';
-import { MeritLevelBadge } from '../../service/guild/merit-level-badge.tsx';
+import { MeritLevelBadge } from '../../service/guild/levels/merit-level-badge.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import type { ChatMessage } from '../formats/chat-message.ts';
 import { SYSTEM_MESSAGE_AVATAR } from '../formats/system-notice.ts';

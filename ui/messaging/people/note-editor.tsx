@@ -1,8 +1,8 @@
 // Writing a private note, in a profile or in a menu.
 import { useEffect, useRef, useState } from 'react';
-import { useBusy } from '../../kit/controls/busy.ts';
+import { useBusy } from '../../kit/controls/behaviour/busy.ts';
+import { useLimitedInput } from '../../kit/controls/behaviour/limited-input.ts';
 import { Field } from '../../kit/controls/field.tsx';
-import { useLimitedInput } from '../../kit/controls/limited-input.ts';
 import {
   countFriendNoteCharacters,
   FRIEND_NOTE_MAX_LENGTH,

@@ -4,7 +4,7 @@ import { Checkbox } from '../../kit/controls/checkbox.tsx';
 import { TextArea } from '../../kit/controls/text-area.tsx';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
-import { postApiReports, type ReportTarget } from '../../service/operations/reports.ts';
+import { postApiReports, type ReportTarget } from '../../service/operations/platform/reports.ts';
 import { useClientOperationsConfig } from '../../service/runtime-config.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { isOtherReason, reportReasons } from './report-reasons.ts';

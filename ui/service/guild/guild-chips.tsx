@@ -2,8 +2,8 @@
 import type { ComponentProps } from 'react';
 import { Tooltip } from '../../kit/layers/tooltip.tsx';
 import { copyText } from '../window/copy-text.ts';
-import { getServerLevelTier } from './server-level.ts';
-import { Shine } from './shine.tsx';
+import { getServerLevelTier } from './levels/server-level.ts';
+import { Shine } from './levels/shine.tsx';
 
 const chip =
   'relative inline-flex h-5 shrink-0 items-center overflow-hidden rounded-full px-2 text-[11px] font-medium whitespace-nowrap';

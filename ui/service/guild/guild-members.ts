@@ -5,7 +5,7 @@ import { answerOf } from '../client.ts';
 import { getApiGuildsByIdMembers } from '../operations/guilds.ts';
 import type { GuildMember } from './guild.ts';
 import { guildMembersKey } from './guild-queries.ts';
-import { HIGHEST_MERIT_LEVEL } from './merit-level.ts';
+import { HIGHEST_MERIT_LEVEL } from './levels/merit-level.ts';
 
 export const MEMBER_PAGE_SIZE = 200;
 

@@ -3,8 +3,8 @@ import { afterEach, describe, expect, it, test, vi } from 'vitest';
 import { buildChannelTabPath } from './channel-path.ts';
 import { countedChannels, isGuildOwner, readGuild, readGuilds } from './guild.ts';
 import { hasPermission, PERMISSION_DEFINITIONS, Permissions, withPermission } from './guild-permissions.ts';
+import { getServerLevelTier, getServerLevelTierByBoostPoints } from './levels/server-level.ts';
 import { formatScheduledTeamDay, launchScheduledTeam } from './scheduled-team.ts';
-import { getServerLevelTier, getServerLevelTierByBoostPoints } from './server-level.ts';
 import { countVoiceParticipants, parseVoiceStageState } from './voice-stage.ts';
 
 afterEach(() => vi.unstubAllGlobals());

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useBusy } from '../../kit/controls/busy.ts';
+import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { LockIcon } from '../../kit/display/icons.ts';
 import { answerOf } from '../../service/client.ts';
 import { postApiAuthPasswordSet } from '../../service/operations/auth.ts';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useBusy } from '../../kit/controls/busy.ts';
+import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { ShieldCheckIcon } from '../../kit/display/icons.ts';
 import { MessageLine } from '../../kit/display/message-line.tsx';
 import { textOf } from '../../kit/record.ts';

@@ -1,5 +1,5 @@
 import { answerOf } from '../../service/client.ts';
-import { postApiFeedback } from '../../service/operations/feedback.ts';
+import { postApiFeedback } from '../../service/operations/platform/feedback.ts';
 import { uploadStorageFile } from '../../service/pictures/upload.ts';
 
 export const FEEDBACK_ISSUE_TYPES = [

@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { useLimitedInput } from '../../kit/controls/behaviour/limited-input.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Field } from '../../kit/controls/field.tsx';
-import { useLimitedInput } from '../../kit/controls/limited-input.ts';
 import { Radio } from '../../kit/controls/radio.tsx';
 import { SettingRow } from '../../kit/controls/setting-row.tsx';
 import { TextArea } from '../../kit/controls/text-area.tsx';

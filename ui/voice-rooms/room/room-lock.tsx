@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useBusy } from '../../kit/controls/busy.ts';
+import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { EyeIcon, EyeOffIcon, LockIcon, UnlockIcon } from '../../kit/display/icons.ts';
 import { Spinner } from '../../kit/display/spinner.tsx';

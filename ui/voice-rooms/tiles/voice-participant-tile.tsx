@@ -2,7 +2,7 @@ import type { MouseEvent } from 'react';
 import { MicIcon, MicOffIcon, MoreIcon, SpeakerIcon, SpeakerOffIcon } from '../../kit/display/icons.ts';
 import { Picture } from '../../kit/display/picture.tsx';
 import { Tooltip } from '../../kit/layers/tooltip.tsx';
-import { MeritLevelBadge } from '../../service/guild/merit-level-badge.tsx';
+import { MeritLevelBadge } from '../../service/guild/levels/merit-level-badge.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { participantStatus, type TileParticipant } from './participant-status.ts';
 import { type TileSize, tileBox } from './tile-box.ts';

@@ -1,4 +1,4 @@
-import type { SelectOption } from '../../kit/controls/select-search.ts';
+import type { SelectOption } from '../../kit/controls/behaviour/select-search.ts';
 
 /** Stands for the system's default input, which the preferences store as the empty text. */
 export const DEFAULT_MIC_OPTION = 'default';

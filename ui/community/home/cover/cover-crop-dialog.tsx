@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { useBusy } from '../../../kit/controls/busy.ts';
+import { useBusy } from '../../../kit/controls/behaviour/busy.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Chips } from '../../../kit/controls/chips.tsx';
 import { CloseButton } from '../../../kit/controls/close-button.tsx';

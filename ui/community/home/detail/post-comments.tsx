@@ -1,5 +1,5 @@
 import { type RefObject, useImperativeHandle, useRef, useState } from 'react';
-import { useBusy } from '../../../kit/controls/busy.ts';
+import { useBusy } from '../../../kit/controls/behaviour/busy.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { TextArea } from '../../../kit/controls/text-area.tsx';
 import { EmptyState } from '../../../kit/display/empty-state.tsx';

@@ -1,5 +1,5 @@
 /** The time picker's rules. Its values are `YYYY-MM-DDTHH:MM` strings, which sort chronologically. */
-import type { SelectOption } from '../../../kit/controls/select-search.ts';
+import type { SelectOption } from '../../../kit/controls/behaviour/select-search.ts';
 import { twoDigits } from '../../../kit/display/time-text.ts';
 
 export interface Bounds {

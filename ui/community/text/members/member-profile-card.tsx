@@ -5,7 +5,7 @@ import { Picture } from '../../../kit/display/picture.tsx';
 import { Floating } from '../../../kit/layers/floating.tsx';
 import type { Anchor } from '../../../kit/layers/place.ts';
 import { Activity, Bio, Cover, CoverButton, Identity, ProfileSection } from '../../../messaging/people/profile.tsx';
-import { MeritLevelBadge } from '../../../service/guild/merit-level-badge.tsx';
+import { MeritLevelBadge } from '../../../service/guild/levels/merit-level-badge.tsx';
 import { UserAvatar } from '../../../service/people/user-avatar.tsx';
 import { getEnergyBattleProgress } from '../../../service/points/battle-progress.ts';
 import { energyAccountQuery } from '../../../service/points/energy.ts';

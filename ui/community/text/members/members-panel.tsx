@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { type MouseEvent, memo, useState } from 'react';
-import { useBusy } from '../../../kit/controls/busy.ts';
+import { useBusy } from '../../../kit/controls/behaviour/busy.ts';
 import { useStable } from '../../../kit/hooks/use-stable.ts';
 import type { Anchor } from '../../../kit/layers/place.ts';
 import { onDemand } from '../../../kit/on-demand.tsx';

@@ -1,5 +1,5 @@
 /** The state of the basic information form, and the request body built from it. */
-import type { SelectOption } from '../../../kit/controls/select-search.ts';
+import type { SelectOption } from '../../../kit/controls/behaviour/select-search.ts';
 import { textOf } from '../../../kit/record.ts';
 import { ChannelKind, type Guild, type GuildChannel } from '../../../service/guild/guild.ts';
 

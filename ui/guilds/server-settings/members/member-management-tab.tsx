@@ -11,7 +11,7 @@ import { Menu, MenuItem } from '../../../kit/layers/menu.tsx';
 import { usePopup } from '../../../kit/layers/popup.ts';
 import { listOf, textOf } from '../../../kit/record.ts';
 import { toggled } from '../../../kit/toggled.ts';
-import { getServerLevelTier } from '../../../service/guild/server-level.ts';
+import { getServerLevelTier } from '../../../service/guild/levels/server-level.ts';
 import { matchesSearch, PERSON_HEIGHT, PeopleSkeleton } from '../person.tsx';
 import { membersQuery, rolesQuery } from '../settings-queries.ts';
 import { Naming, TabPage } from '../tab-page.tsx';

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
-import { useBusy } from '../../../kit/controls/busy.ts';
+import { useBusy } from '../../../kit/controls/behaviour/busy.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { UnsavedChangesBar } from '../../../kit/controls/unsaved-changes-bar.tsx';
 import { EmptyState } from '../../../kit/display/empty-state.tsx';

@@ -1,0 +1,3 @@
+import { get } from '../../operation.ts';
+
+export const getApiBountyUsersByIdReviews = get()('/api/bounty-users/{id}/reviews', { open: true });

@@ -1,0 +1,4 @@
+import { get } from '../../operation.ts';
+import type { Banner } from '../../promotions/banner.ts';
+
+export const getApiBanners = get<Banner[]>()('/api/banners', { open: true });
