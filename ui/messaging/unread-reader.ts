@@ -1,9 +1,9 @@
-// The SDK counts every live message as unread, also those that no view shows. This reads its counts without them.
+// Reads the SDK's unread counts minus control messages, which the SDK counts but no view shows.
 import { isControlMessage } from './formats/control-message.ts';
 import { isVoiceBroadcast } from './formats/conversation-id.ts';
 import { type ChatClient, type Conversation, type IMMessage, TYPES } from './session/sdk.ts';
 
-/** The conversations in the answer of `getConversationList`, which is a list or a record with one. */
+/** The conversations from a `getConversationList` response, which is a list or a record containing one. */
 export function conversationsOf(answer: { data: unknown }): Conversation[] {
   const { data } = answer;
   const list = Array.isArray(data) ? data : (data as { conversationList?: unknown } | undefined)?.conversationList;
@@ -16,14 +16,14 @@ export function unreadOf({ unreadCount }: Conversation): number {
 }
 
 export interface UnreadReader {
-  /** To be given every live message. */
+  /** Must be called with every live message. */
   note(messages: IMMessage[]): void;
-  /** The conversations that have unread messages, with the number of those that a person can read. */
+  /** The conversations with unread messages, counting only visible messages. */
   read(im: ChatClient): Promise<Conversation[]>;
 }
 
 export function createUnreadReader(): UnreadReader {
-  /** By conversation: the control messages among the unread ones. */
+  /** The number of unread control messages, by conversation id. */
   const hidden = new Map<string, number>();
   const add = (id: string, count: number) => hidden.set(id, Math.max(0, (hidden.get(id) ?? 0) + count));
 

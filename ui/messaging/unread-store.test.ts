@@ -30,7 +30,7 @@ function setUp() {
   return { clock, readiness, handlers, cloud, getConversationList, store, receive, counts };
 }
 
-test('a channel shows the greater of what the cloud and this window counted, until it is opened', async () => {
+test('a channel shows the greater of the SDK’s and the local count, until it is opened', async () => {
   const { clock, readiness, cloud, getConversationList, store, receive, counts } = setUp();
   cloud.list = [
     { conversationID: 'GROUPch_1', unreadCount: 2 },
@@ -60,7 +60,7 @@ test('a channel shows the greater of what the cloud and this window counted, unt
   expect(counts().GROUPch_1).toBe(3);
 });
 
-test('a burst of events reads the list once, subscribers hear only changes, and nobody left means no work', async () => {
+test('a burst of events reads the list once, only changes notify, and nothing runs without subscribers', async () => {
   const { clock, readiness, handlers, getConversationList, store } = setUp();
   readiness.set(true);
   const changed = vi.fn();
@@ -91,7 +91,7 @@ test('the counts of another account are dropped', async () => {
   expect(counts()).toEqual({});
 });
 
-test('the tray counts direct conversations, in either form of the list', () => {
+test('the tray counts direct conversations, in either response format', () => {
   const list = [
     { conversationID: 'C2C8', unreadCount: 2 },
     { conversationID: 'C2Cadministrator', unreadCount: 1 },

@@ -1,5 +1,5 @@
-// How many messages of each conversation are unread. What arrives while a guild channel is closed is also counted here,
-// since the chat cloud keeps no lasting count for their groups.
+// Unread counts per conversation. Messages for a closed guild channel are also counted locally, since the chat cloud
+// doesn't persist counts for those groups.
 import { useCallback } from 'react';
 import { disposables } from '../kit/disposables.ts';
 import { type Clock, systemClock, Turns } from '../kit/flow.ts';
@@ -11,12 +11,12 @@ import type { IMSession } from './session/im-session.ts';
 import { type Conversation, type IMMessage, TYPES } from './session/sdk.ts';
 import { conversationsOf, createUnreadReader, unreadOf } from './unread-reader.ts';
 
-/** Conversation id to its unread messages; only those that have any. */
+/** Unread counts by conversation id; zero counts are omitted. */
 export type UnreadMap = ReadonlyMap<string, number>;
 
 const sum = (counts: number[]) => counts.reduce((total, count) => total + count, 0);
 
-/** What the tray shows: direct messages and notices, no channels. */
+/** The tray's count: direct messages and system notices, no channels. */
 export const getDirectUnreadCount = (answer: { data: unknown }): number =>
   sum(
     conversationsOf(answer)
@@ -24,7 +24,7 @@ export const getDirectUnreadCount = (answer: { data: unknown }): number =>
       .map(unreadOf),
   );
 
-/** What the title bar shows: every conversation that isn't muted. */
+/** The title bar's count: every conversation that isn't muted. */
 export const getTotalUnreadCount = (conversations: Conversation[]): number =>
   sum(
     conversations
@@ -36,14 +36,14 @@ export const sumUnreadForChannels = (unread: UnreadMap, channelIds: readonly str
   sum(channelIds.map((id) => unread.get(getChannelConversationId(id)) ?? 0));
 
 export interface IMUnreadStore extends Observable<UnreadMap> {
-  /** Marks a channel's conversation as read while it is on screen; returns its release. */
+  /** Keeps a channel's conversation marked as read until the returned function is called. */
   activateIMConversation(conversationId: string): () => void;
 }
 
 const sameCounts = (a: UnreadMap, b: UnreadMap) =>
   a.size === b.size && [...a].every(([id, count]) => b.get(id) === count);
 
-/** Watches the session while anybody subscribes. */
+/** Listens to the session only while it has subscribers. */
 export function createIMUnreadStore(session: IMSession, clock: Clock = systemClock): IMUnreadStore {
   const unread = createStore<UnreadMap>(new Map());
   const openViews = new Map<string, number>();
@@ -153,7 +153,7 @@ export const useIMUnreadConversations = (): { unreadByConversation: UnreadMap } 
   unreadByConversation: useStore(imUnread),
 });
 
-/** Drawn again only when the sum changes; keep the list of ids the same from one drawing to the next. */
+/** Re-renders only when the sum changes; keep `channelIds` stable between renders. */
 export const useUnreadForChannels = (channelIds: readonly string[]): number =>
   useStore(
     imUnread,

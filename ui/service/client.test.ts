@@ -4,7 +4,7 @@ import { serialLane } from '../kit/flow.ts';
 
 const stored = () => [localStorage.getItem('zovo_access_token'), localStorage.getItem('zovo_refresh_token')];
 
-/** A service that takes each refresh token once; `answer` speaks for everything but the refresh. */
+/** A mock service with single-use refresh tokens; `answer` handles every request except the refresh. */
 const service = {
   access: '',
   refresh: '',
@@ -34,7 +34,7 @@ const service = {
 const initial = { ...service };
 const auth = { logout: vi.fn(), syncAuthToken: vi.fn() };
 
-/** Each window has its own modules; the storage and the locks are everybody's. */
+/** Each window has its own modules; storage and locks are shared. */
 async function openWindow() {
   vi.resetModules();
   const [{ client }, { getApiUserInfo }, { getApiBanners }] = await Promise.all([
@@ -60,9 +60,9 @@ afterEach(() => vi.unstubAllGlobals());
 
 describe('an expired access token', () => {
   it.each([
-    ['in turns', 1],
-    ['on their own, where there are no locks', 2],
-  ])('costs no request of two windows that refresh %s', async (_, refreshes) => {
+    ['under a lock', 1],
+    ['independently, without Web Locks', 2],
+  ])('fails no request when two windows refresh %s', async (_, refreshes) => {
     if (refreshes > 1) vi.stubGlobal('navigator', {});
     const windows = [await openWindow(), await openWindow()];
     const answers = await Promise.all(Array.from({ length: 10 }, (_, i) => windows[i % 2]?.getApiUserInfo()));
@@ -72,7 +72,7 @@ describe('an expired access token', () => {
     expect(auth.logout).not.toHaveBeenCalled();
   });
 
-  it('has the request sent once more as it was, and only once', async () => {
+  it('replays the request unchanged, and only once', async () => {
     const { client } = await openWindow();
     service.answer = () => Response.json({ code: 401 }, { status: 401 });
     await expect(client.post({ url: '/api/rooms', body: { name: '五排' } })).rejects.toEqual({
@@ -87,7 +87,7 @@ describe('an expired access token', () => {
     expect(service.refreshes).toBe(1);
   });
 
-  it('doesn’t send a request again that its caller has given up meanwhile', async () => {
+  it('doesn’t replay a request that its caller has aborted meanwhile', async () => {
     const { client } = await openWindow();
     const caller = new AbortController();
     const { renew } = service;
@@ -108,7 +108,7 @@ describe('an expired access token', () => {
     ['answered without tokens', () => Response.json({ code: 0, data: {} })],
     ['answered without data', () => Response.json({ code: 1 })],
     ['not answered', noAnswer],
-  ])('ends the session when the refresh is %s, and says so once', async (_, renew) => {
+  ])('ends the session when the refresh is %s, and signs out once', async (_, renew) => {
     service.renew = renew;
     const { getApiUserInfo } = await openWindow();
     for (let i = 0; i < 3; i += 1) await expect(getApiUserInfo()).rejects.toMatchObject({ status: 401 });
@@ -117,7 +117,7 @@ describe('an expired access token', () => {
     expect(auth.logout).toHaveBeenCalledTimes(1);
   });
 
-  it('takes the session of a login in another window, which may arrive a moment later', async () => {
+  it('adopts the session of a login in another window, which may arrive a moment later', async () => {
     localStorage.clear();
     const { getApiUserInfo } = await openWindow();
     const answer = getApiUserInfo();
@@ -129,7 +129,7 @@ describe('an expired access token', () => {
     expect(auth.logout).not.toHaveBeenCalled();
   });
 
-  it('leaves a user signed out who signs out while it is being refreshed', async () => {
+  it('keeps the user signed out after a sign-out during the refresh', async () => {
     const { getApiUserInfo } = await openWindow();
     const { renew } = service;
     service.renew = () => {
@@ -141,7 +141,7 @@ describe('an expired access token', () => {
   });
 });
 
-it('writes paths, queries and headers as the service reads them', async () => {
+it('encodes paths, queries and headers as the service expects', async () => {
   localStorage.setItem('zovo_access_token', 'new');
   const { client, getApiBanners } = await openWindow();
   await client.get({
@@ -156,13 +156,13 @@ it('writes paths, queries and headers as the service reads them', async () => {
       url: '/api/rooms/a%2Fb?tags=%E4%B8%8A%E5%88%86&tags=b%26c&range[from]=1&full=false',
       authorization: 'Bearer new',
     },
-    // For everybody, so without the token; but when the service wants one after all, it gets a fresh one.
+    // A public operation is sent without the token; if the service demands one, it gets a fresh one.
     { url: '/api/banners', authorization: null },
     { url: '/api/banners', authorization: 'Bearer newer+' },
   ]);
 });
 
-it('gives what was answered, and throws what was refused', async () => {
+it('returns successful responses and throws refusals', async () => {
   localStorage.setItem('zovo_access_token', 'new');
   const { getApiUserInfo } = await openWindow();
   const outcome = (answer: () => Response) => {
@@ -187,7 +187,7 @@ it.each<[string, () => Response, unknown]>([
   ['a null payload', () => Response.json({ code: 0, data: null }), null],
   ['nulls in the payload', () => Response.json({ data: { a: null, b: [null, { c: null }, 0] } }), { b: [{}, 0] }],
   ['a refusal', () => Response.json({ code: 7, message: '满员' }), 'failed: 满员'],
-  ['a page of a proxy', () => new Response('<html>'), 'failed: 重置失败'],
+  ['a proxy’s HTML page', () => new Response('<html>'), 'failed: 重置失败'],
   ['a list', () => Response.json([]), 'failed: 重置失败'],
   ['a file', () => new Response('PNG', { headers: { 'Content-Type': 'image/png' } }), 'failed: 重置失败'],
 ])('answerOf reads %s', async (_, answer, expected) => {
@@ -204,10 +204,10 @@ describe('a service that hangs', () => {
   const never = () => new Promise<Response>(() => {});
 
   it.each<[string, (url: string) => Response | Promise<Response>]>([
-    ['before it answers', never],
-    ['in the middle of an answer', () => new Response(new ReadableStream())],
+    ['before the response', never],
+    ['in the middle of a response', () => new Response(new ReadableStream())],
     ['at the refresh', (url) => (url.endsWith('/refresh') ? never() : new Response('', { status: 401 }))],
-  ])('%s fails the request, keeps the session and lets the next one through', async (_, answer) => {
+  ])('%s times out the request, keeps the session and allows the next request', async (_, answer) => {
     const { getApiUserInfo } = await openWindow();
     vi.useFakeTimers();
     let signal: AbortSignal | null | undefined;

@@ -1,4 +1,4 @@
-/** The one way to the web service. An expired access token costs the caller nothing: one refresh, one replay. */
+/** The HTTP client for the web service. On an expired access token it refreshes once and replays the request once. */
 
 import { singleFlight, sleep, TimeOutError } from '../kit/flow.ts';
 import { isRecord, withoutNulls } from '../kit/record.ts';
@@ -8,7 +8,7 @@ import { loadPreferences } from './preferences/preferences.ts';
 import { clearToken, getRefreshToken, getToken, hasToken, isRemembered, setTokens } from './session/tokens.ts';
 import { settings } from './settings.ts';
 
-/** What the service answers with. A 2xx answer may still be a refusal: see `requireOk`. */
+/** The service's response envelope. A 2xx response may still be a refusal: see `requireOk`. */
 export interface ApiEnvelope<D = unknown> {
   code: number;
   message?: string;
@@ -29,15 +29,15 @@ export interface RequestOptions {
   body?: unknown;
   headers?: Record<string, string>;
   signal?: AbortSignal;
-  /** Outlives the page. */
+  /** Lets the request outlive the page. */
   keepalive?: boolean;
   /** Sent without the access token. */
   open?: boolean;
 }
 
 /**
- * Whatever isn't a 2xx answer is thrown: the service's own record (`code`, `message`) with the HTTP `status`,
- * the text of an answer that isn't JSON, the platform's error when there was no answer, or a `TimeOutError`.
+ * Throws unless the response is 2xx: the service's record (`code`, `message`) with the HTTP `status`, the text of a
+ * non-JSON response, the browser's error when there was no response, or a `TimeOutError`.
  */
 const send =
   (method: string) =>
@@ -70,7 +70,7 @@ export const client = {
   options: send('OPTIONS'),
 };
 
-/** Lists give a pair for each element, records one for each field: `?tags=a&tags=b&range[from]=1`. */
+/** Arrays repeat their key, and objects use brackets: `?tags=a&tags=b&range[from]=1`. */
 function addressOf({ url, path = {}, query = {} }: RequestOptions): string {
   const filled = url.replace(/\{(\w+)\}/g, (_, name) => encodeURIComponent(path[name] ?? ''));
   const pairs = Object.entries(query).flatMap(([name, value]): [string, unknown][] => {
@@ -91,7 +91,7 @@ async function contentOf(response: Response): Promise<unknown> {
   if (type.startsWith('text/')) return response.text();
   if (/^(application|audio|image|video)\//.test(type) && !/[/+]json$/.test(type)) return response.blob();
   const content = JSON.parse((await response.text()) || '{}');
-  // The payload itself may stay null: the query cache takes that for an answer, unlike undefined.
+  // A null payload stays null: the query cache accepts null as a result, but not undefined.
   return isRecord(content) && content.data ? { ...content, data: withoutNulls(content.data) } : content;
 }
 
@@ -107,10 +107,10 @@ async function failureOf(response: Response): Promise<unknown> {
 const attachErrorStatus = (failure: unknown, status: number) =>
   failure && typeof failure === 'object' ? Object.assign(failure, { status }) : failure || {};
 
-/** False until the windows have been told that the session is lost; one notice for a row of failures. */
+/** Set once a lost session has been reported, so that consecutive failures report it only once. */
 let refreshFailureNotified = false;
 
-/** Answers whether there is a new token to send the refused request with. */
+/** Resolves to whether there is a new token to replay the request with. */
 async function handleUnauthorizedResponse(sent: string | undefined): Promise<boolean> {
   if (isRenewed(sent) || (await refreshAccessToken())) {
     refreshFailureNotified = false;
@@ -118,7 +118,7 @@ async function handleUnauthorizedResponse(sent: string | undefined): Promise<boo
   }
   if (!refreshFailureNotified) {
     refreshFailureNotified = true;
-    // Nobody is signed in any more: back to the preferences of no user.
+    // Signed out: load the default preferences.
     loadPreferences();
     desktop.auth?.logout();
   }
@@ -129,8 +129,8 @@ async function handleUnauthorizedResponse(sent: string | undefined): Promise<boo
 const isRenewed = (token: string | undefined) => token !== undefined && hasToken() && getToken() !== token;
 
 /**
- * The service takes each refresh token once, so the windows refresh in turns, and who comes second finds the work
- * done. A failure ends the session; a refresh that times out only fails the requests that waited for it.
+ * Refresh tokens are single-use, so the windows refresh under a lock, and later ones reuse the first one's result. A
+ * failure ends the session; a timeout only fails the requests that were waiting.
  */
 const refreshAccessToken = singleFlight(async () => {
   const expired = getToken();
@@ -138,9 +138,9 @@ const refreshAccessToken = singleFlight(async () => {
     if (isRenewed(expired)) return true;
     const refreshToken = getRefreshToken();
     const pair = refreshToken && (await requestPair(refreshToken));
-    // What another window has stored, by a refresh or a login, reaches this one with a delay that no lock waits for.
+    // Tokens stored by another window can become visible here after the lock is released, so wait briefly.
     if (!pair) await sleep(100);
-    // Renewed after all, or the user has signed out or in meanwhile.
+    // Another window refreshed the tokens, or the user signed out or in meanwhile.
     if (getRefreshToken() !== refreshToken) return hasToken();
     if (pair) setTokens(pair.access_token, pair.refresh_token, isRemembered());
     else clearToken();
@@ -148,7 +148,7 @@ const refreshAccessToken = singleFlight(async () => {
   });
 });
 
-/** Locks are missing where a page isn't served securely; its windows then refresh each on its own. */
+/** Web Locks need a secure context; without them each window refreshes independently. */
 const inTurn = <T>(work: () => Promise<T>): Promise<T> =>
   navigator.locks ? navigator.locks.request('zovo:refresh', work) : work();
 
@@ -169,8 +169,8 @@ async function requestPair(refreshToken: string) {
 }
 
 /**
- * The payload of an answer. Throws the envelope when the service refused inside a 2xx answer, and an error when
- * something else answered in its place, such as a proxy with a page of its own. An empty answer is an agreement.
+ * Returns a response's payload. Throws the envelope for a refusal inside a 2xx response, and an error for a foreign
+ * response such as a proxy's page. An empty response counts as success.
  */
 export function requireOk<D>(envelope: ApiEnvelope<D>): D {
   const content: unknown = envelope;
@@ -180,9 +180,9 @@ export function requireOk<D>(envelope: ApiEnvelope<D>): D {
   return envelope.data;
 }
 
-/** What an operation brought: `const roles = await answerOf(getApiGuildsByIdRoles({ path: { id } }));` */
+/** An operation's payload: `const roles = await answerOf(getApiGuildsByIdRoles({ path: { id } }));` */
 export async function answerOf<D>(call: Promise<Result<ApiEnvelope<D>>>): Promise<D>;
-/** With the text of the error for a service that agreed and sent nothing. */
+/** `missing` is the error text for a successful response without a payload. */
 export async function answerOf<D>(call: Promise<Result<ApiEnvelope<D>>>, missing: string): Promise<NonNullable<D>>;
 export async function answerOf<D>(call: Promise<Result<ApiEnvelope<D>>>, missing?: string): Promise<D> {
   const answer = requireOk((await call).data);
@@ -191,8 +191,8 @@ export async function answerOf<D>(call: Promise<Result<ApiEnvelope<D>>>, missing
 }
 
 /**
- * What a person reads of a failed call: the service's message, or that of an error thrown by our own code.
- * The platform's errors (no network, aborted) and pages of a proxy say nothing to a person.
+ * The user-facing text of a failed call: the service's message, or that of an error thrown by our own code. Browser
+ * errors (offline, aborted) and proxy pages get the fallback.
  */
 export function getErrorMessage(failure: unknown, fallback = '操作失败，请稍后重试'): string {
   if (failure instanceof Error && !['Error', 'CompanionApiError'].includes(failure.name)) return fallback;

@@ -1,9 +1,9 @@
 import type { Bridge } from '../../bridge/channels.ts';
 
-/** The desktop shell's bridge objects. In a plain browser none of them exists; `desktop.ipc` tells the two apart. */
+/** The desktop shell's bridge objects. None exists in a plain browser; check `desktop.ipc` to detect the shell. */
 export const desktop = globalThis as Partial<Bridge>;
 
-/** What a person reads of a failed call to the shell. The bridge's own errors are English and say nothing to them. */
+/** The user-facing text of a failed IPC call. The bridge's own errors are English, so they get the fallback. */
 export function shellErrorText(failure: unknown, fallback: string): string {
   const { message } = Object(failure);
   return typeof message === 'string' && message && !message.includes('invoking remote method') ? message : fallback;

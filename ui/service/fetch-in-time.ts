@@ -1,12 +1,12 @@
 import { withTimeOut } from '../kit/flow.ts';
 
 const READ_WITHIN_MS = 15_000;
-/** A change that is given up may still be carried out, so it gets longer. */
+/** A write that times out may still be applied, so writes get a longer timeout. */
 const CHANGE_WITHIN_MS = 30_000;
 
 /**
- * `fetch` whose wait always ends: it gives a response whose body has arrived whole, or throws a `TimeOutError`.
- * The request is then aborted, which frees one of the few connections that a page may have to a host.
+ * `fetch` with a timeout: returns a response whose body has fully arrived, or throws a `TimeOutError`. The request is
+ * then aborted, which frees one of the page's few connections to the host.
  */
 export function fetchInTime(input: Request | string, init: RequestInit = {}, limit?: number): Promise<Response> {
   const method = init.method ?? (typeof input === 'string' ? 'GET' : input.method);

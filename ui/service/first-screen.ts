@@ -1,4 +1,7 @@
-/** What the main window shows first. The guild rail and the discover page read these entries; start-up fetches them ahead. */
+/**
+ * The queries of the main window's first screen, read by the guild rail and the discover page and prefetched at
+ * start-up.
+ */
 import { queryOptions } from '@tanstack/react-query';
 import { recordsOf } from '../kit/record.ts';
 import { answerOf } from './client.ts';
@@ -28,7 +31,7 @@ export const presenceStatusQuery = queryOptions({
   staleTime: 300 * SECOND,
 });
 
-/** The lobby makes do without what fails, and a later answer repairs it. */
+/** No error toast: the lobby renders without the failed data, and a later refetch fills it in. */
 const meta = { silent: true };
 
 export const officialGamesQuery = queryOptions({
@@ -59,7 +62,7 @@ const discoverRail = (rail: 'official' | 'community') =>
 export const officialGuildsQuery = discoverRail('official');
 export const communityGuildsQuery = discoverRail('community');
 
-/** The rooms that look for players, of the game with that name or of all games. */
+/** The rooms that are looking for players, for the named game or for all games. */
 export const openRoomsQuery = (game?: string) =>
   queryOptions({
     ...getApiRoomsOptions({ query: { ...(game && { game }), status: 0 } }),

@@ -7,7 +7,7 @@ export interface Game {
   /** The older field for `icon_url`. */
   icon?: string;
   cover_url?: string;
-  /** The executables that tell that it runs. */
+  /** The executables by which the running game is detected. */
   process_names?: string[] | null;
   min_players?: number;
   max_players?: number;

@@ -1,9 +1,9 @@
 /**
- * How the service's operations are declared, one line each in `operations/`:
- * `export const getApiRooms = get<TeamRoom[], { status?: number }>()('/api/rooms');`
- * `export const postApiRoomsByIdJoin = post<TeamRoom, { password?: string }>()('/api/rooms/{id}/join');`
- * The first type is the answer's payload, then what is sent: the query of a `get`; the JSON body, then the query of the
- * others. The screen that first calls an operation fills in its types. Without a body type nothing may be sent along.
+ * Declares the service's operations, one line each in `operations/`: `export const getApiRooms = get<TeamRoom[], {
+ * status?: number }>()('/api/rooms');` `export const postApiRoomsByIdJoin = post<TeamRoom, { password?: string
+ * }>()('/api/rooms/{id}/join');` The first type is the response payload. It is followed by the query for a `get`, and
+ * by the JSON body and the query for other methods. Add the types when an operation is first used. Without a body type,
+ * no body can be sent.
  */
 import type { DataTag, InfiniteData } from '@tanstack/react-query';
 import { type ApiEnvelope, client, type Result } from './client.ts';
@@ -13,7 +13,7 @@ type ParametersOf<Url extends string> = Url extends `${string}{${infer Name}}${i
   ? Name | ParametersOf<Rest>
   : never;
 
-/** A field that may be left out when all in it may. */
+/** A field that is optional when all of its own fields are. */
 type Field<Name extends string, T> = undefined extends T
   ? { [K in Name]?: T }
   : object extends T
@@ -32,13 +32,13 @@ type Arguments<O> = object extends O ? [options?: O] : [options: O];
 
 export interface Operation<D, O> {
   (...options: Arguments<O>): Promise<Result<ApiEnvelope<D>>>;
-  /** Its name, which follows from method and path. */
+  /** The operation's name, derived from its method and path. */
   readonly id: string;
 }
 
 type Verb = 'get' | 'post' | 'put' | 'patch' | 'delete';
 
-/** `open` operations are for everybody and are sent without the access token. */
+/** `open` operations are public and are sent without the access token. */
 function declare<D, O>(verb: Verb, url: string, { open = false } = {}): Operation<D, O> {
   const call = (...[options]: Arguments<O>) => client[verb]<ApiEnvelope<D>>({ url, open, ...options });
   return Object.assign(call, { id: nameOf(verb, url) });
@@ -74,7 +74,7 @@ interface Given {
   query?: unknown;
 }
 
-/** The operation's name and what it was called with; a key with less in it matches all that have more. */
+/** A query key of the operation's name and arguments; a key with fewer arguments matches all more specific ones. */
 function buildOperationQueryKey<Cached>(id: string, { body, headers, path, query }: Given = {}, infinite = false) {
   const given = Object.entries({ _infinite: infinite, body, headers, path, query }).filter(([, value]) => value);
   const key = [{ _id: id, baseUrl: settings.SERVICE_BASE_URL, ...Object.fromEntries(given) }];
@@ -84,7 +84,7 @@ function buildOperationQueryKey<Cached>(id: string, { body, headers, path, query
 const envelopeOf = async <D, O>(operation: Operation<D, O>, options: object): Promise<ApiEnvelope<D>> =>
   (await operation(...([options] as unknown as Arguments<O>))).data;
 
-/** `invalidateQueries({ queryKey: getApiRoomsQueryKey() })` reaches every list of rooms, whatever its query. */
+/** `invalidateQueries({ queryKey: getApiRoomsQueryKey() })` matches every room list, whatever its query. */
 export const queryKeyOf =
   <D, O>({ id }: Operation<D, O>) =>
   (options?: Partial<O>) =>
@@ -98,7 +98,7 @@ export const optionsOf =
     queryFn: ({ signal }: { signal: AbortSignal }) => envelopeOf(operation, { ...options, signal }),
   });
 
-/** For a list that comes in pages: the page parameter is the query's `page`. */
+/** For a paginated list: the page parameter is the query's `page`. */
 export const infiniteOptionsOf =
   <D, O extends { query?: unknown }>(operation: Operation<D, O>) =>
   (...[options]: Arguments<O>) => ({

@@ -6,8 +6,8 @@ import { dismiss, dismissNetwork, toast, toasts } from './window/toast-store.ts'
 
 const shown = () => toasts.get().map(({ message }) => message);
 
-it('tells of a failure once until the query succeeds again, and never beside data or when somebody else does', async () => {
-  // Without a status: refused inside a 2xx answer, which isn't worth another try either.
+it('reports a failure once until the query succeeds, and not when it has data or is silent', async () => {
+  // No status: a refusal inside a 2xx response, which isn't retried either.
   const fail = { code: 1, message: '满员' };
   let outcomes: (string | typeof fail)[] = [];
   const ask = async (key: string, silent = false) => {
@@ -20,7 +20,7 @@ it('tells of a failure once until the query succeeds again, and never beside dat
     return shown();
   };
   outcomes = [fail, fail, fail, 'rooms', fail];
-  // The start fetches ahead in silence; the screen that then fails as well has to say so.
+  // The start-up prefetch is silent; a screen whose own fetch then fails must report it.
   expect(await ask('rooms', true)).toEqual([]);
   expect(await ask('rooms')).toEqual(['满员']);
   expect(await ask('rooms')).toEqual(['满员']);
@@ -29,13 +29,13 @@ it('tells of a failure once until the query succeeds again, and never beside dat
   expect(outcomes).toEqual([]);
 });
 
-it('finds every page list under the key of its operation', () => {
+it('an operation’s query key matches its infinite queries', () => {
   const { queryKey } = getApiShopItemsInfiniteOptions({ query: { page_size: 10 } });
   queryClient.setQueryData(queryKey, { pages: [], pageParams: [] });
   expect(queryClient.getQueriesData({ queryKey: getApiShopItemsQueryKey() })).toHaveLength(1);
 });
 
-it('keeps each toast for its time, and one notice of the network until it is back', () => {
+it('a toast lasts for its lifetime, and a single network notice until the network returns', () => {
   for (const { id } of toasts.get()) dismiss(id);
   vi.useFakeTimers();
   toast('success', '已保存');

@@ -1,4 +1,4 @@
-/** The window's one cache of what the service knows, and the one place that tells of failures nobody else reports. */
+/** The window's query cache, which also shows a toast for failures that no screen reports itself. */
 import { MutationCache, QueryCache, QueryClient, type QueryExecuteOptions, type QueryKey } from '@tanstack/react-query';
 import { TimeOutError } from '../kit/flow.ts';
 import { getErrorMessage } from './client.ts';
@@ -13,15 +13,15 @@ declare module '@tanstack/react-query' {
 
 const report = (error: unknown) => toast('error', getErrorMessage(error));
 
-/** Those whose failure has been told: a query that is asked again and again says it only once. */
+/** Queries whose failure was already reported, so that refetches don't repeat the toast. */
 const told = new WeakSet<object>();
 
-/** Those that are being loaded ahead. A mark in `meta` would be lost as soon as a screen reads the same entry. */
+/** Queries being prefetched. A flag in `meta` would be lost as soon as a screen reads the same entry. */
 const loadingAhead = new WeakSet<object>();
 
-/** A refusal stays one, also inside a 2xx answer, which has no status of its own; a failure on the way may pass. */
+/** Whether a retry may help: not for a refusal, even one inside a 2xx response, which has no status. */
 function mayPass(error: unknown): boolean {
-  // The user has waited long enough for this one.
+  // Don't retry a timeout: the user has already waited.
   if (error instanceof TimeOutError) return false;
   const { status, code } = Object(error);
   return status === undefined ? code === undefined : status >= 500;
@@ -44,18 +44,18 @@ export const queryClient = new QueryClient({
   }),
   defaultOptions: {
     queries: {
-      // Screens stay mounted while hidden, and what they show stays with them.
+      // Hidden screens stay mounted, so their data must stay cached.
       gcTime: 24 * 60 * 60_000,
       retry: (failures, error) => failures < 2 && mayPass(error),
-      // The engine's word on being offline is often wrong beside an accelerator's network adapter: try at least once.
+      // Chromium often reports offline wrongly with an accelerator's network adapter, so always try once.
       networkMode: 'offlineFirst',
     },
-    // What the user asked for happens now or fails; it isn't sent later, when the network returns.
+    // Mutations run now or fail; they aren't queued until the network returns.
     mutations: { networkMode: 'always' },
   },
 });
 
-/** One quiet attempt. When it fails, the screens that have joined it meanwhile load in their usual way. */
+/** Prefetches with one silent attempt. If it fails, screens that subscribed meanwhile fetch as usual. */
 export async function loadAhead<T, Key extends QueryKey>(
   cache: QueryClient,
   options: QueryExecuteOptions<T, Error, T, T, Key>,

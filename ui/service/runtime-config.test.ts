@@ -8,7 +8,7 @@ import {
   operationsConfig,
 } from './runtime-config.ts';
 
-it('writes what the service configures over the defaults', () => {
+it('merges the service’s configuration over the defaults', () => {
   const { revision, section, isEnabled } = operationsConfig(
     { sections: { support: { working_hours: '全天' }, help_center: { categories: [] }, legal: [], navigation: 'x' } },
     [{ key: 'shop_exchange', enabled: false }],
@@ -26,7 +26,7 @@ it('writes what the service configures over the defaults', () => {
   expect(numeric.isEnabled('shop_exchange')).toBe(false);
 });
 
-it('takes of the configured values what can be shown', () => {
+it('ignores invalid configured values', () => {
   expect([getRuntimeText(' ', 'x'), getRuntimeText(' a ', 'x')]).toEqual(['x', ' a ']);
   expect([getRuntimeStringList(['', ' ', 3], ['x']), getRuntimeStringList([3, 'a'], ['x'])]).toEqual([['x'], ['a']]);
   const navigation = { items: [[], null, { key: 'invite_activity', visible: false }] };
@@ -35,7 +35,7 @@ it('takes of the configured values what can be shown', () => {
   expect(isRuntimeNavigationVisible({}, 'invite_activity')).toBe(true);
 });
 
-it('falls back to what the service said last', async () => {
+it('falls back to the last stored configuration', async () => {
   const answers = [
     new Response(null, { status: 500 }),
     Response.json({ data: { revision: '7', sections: {} } }),

@@ -1,4 +1,4 @@
-/** What the service changes while the client runs: texts, lists and features, over the defaults built in here. */
+/** Runtime configuration from the service: texts, lists and feature flags, merged over the built-in defaults. */
 
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
@@ -73,7 +73,7 @@ const DEFAULT_RUNTIME_SECTIONS: Record<string, UnknownRecord> = {
 
 const STORED_CONFIG = 'zovo:client-runtime-config';
 
-/** These two go around the client: they are asked before and without a sign-in, and mustn't end a session. */
+/** These two requests bypass the client: they need no sign-in, and must not end a session. */
 export async function getClientBootstrap(): Promise<ClientBootstrapConfig> {
   const response = await fetchInTime(`${settings.SERVICE_BASE_URL}/api/client/bootstrap`, {
     headers: { Accept: 'application/json' },
@@ -101,7 +101,7 @@ async function getFeatureFlags(clientVersion = ''): Promise<FeatureFlag[]> {
   return Array.isArray(flags) ? flags.filter((flag) => readRecord(flag)) : [];
 }
 
-/** When the service can't be reached, what it said last still holds. */
+/** Falls back to the last stored configuration when the service is unreachable. */
 async function fetchConfig(): Promise<ClientBootstrapConfig> {
   try {
     const config = await getClientBootstrap();
@@ -127,9 +127,9 @@ const everyFiveMinutes = {
   refetchInterval: 300_000,
   refetchIntervalInBackground: true,
   retry: 1,
-  // Nobody waits for it, and the defaults stand in.
+  // No error toast: the defaults apply instead.
   meta: { silent: true },
-  // Without a network the stored copy answers.
+  // Also runs offline, where it returns the stored copy.
   networkMode: 'always',
 } as const;
 
@@ -155,7 +155,7 @@ export interface ClientOperationsConfig {
   section(name: string): UnknownRecord;
 }
 
-/** `const { isEnabled, section } = useClientOperationsConfig();` The one way to what the service has configured. */
+/** Reads the service's configuration: `const { isEnabled, section } = useClientOperationsConfig();` */
 export function useClientOperationsConfig(): ClientOperationsConfig {
   const { data: config } = useQuery(clientBootstrapQuery);
   const { data: flags } = useQuery(featureFlagsQuery);
@@ -173,7 +173,7 @@ export function operationsConfig(config?: ClientBootstrapConfig, flags: FeatureF
   };
 }
 
-/** Configured values are whatever somebody typed in: these take what can be shown, else the fallback. */
+/** Configured values are entered by hand: these readers return the fallback for invalid ones. */
 export const getRuntimeText = (value: unknown, fallback: string) => (isText(value) ? value : fallback);
 
 export function getRuntimeStringList(value: unknown, fallback: string[]): string[] {

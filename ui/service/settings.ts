@@ -2,5 +2,5 @@ import { readSettings } from '../../bridge/settings.ts';
 
 const given = (globalThis as { zovoSettings?: Record<string, unknown> }).zovoSettings ?? {};
 
-/** Origins and addresses of this installation; the page's `/settings.js` says them. */
+/** The origins and URLs of this installation, from the page's `/settings.js`. */
 export const settings = readSettings(given);

@@ -1,7 +1,7 @@
-/** What the pages keep on this machine: JSON in local storage. Nothing here throws. */
+/** JSON in local storage. None of these functions throws. */
 import { getCurrentUserId } from './session/tokens.ts';
 
-/** What is stored under the key: `null` when there is nothing, `undefined` when it can't be read. */
+/** The stored value: `null` when there is none, `undefined` when it can't be read. */
 export function readStored(key: string): unknown {
   try {
     return JSON.parse(localStorage.getItem(key) ?? 'null');
@@ -10,7 +10,7 @@ export function readStored(key: string): unknown {
   }
 }
 
-/** Answers whether it was stored: the storage may be full or refused. */
+/** Returns whether the value was stored: storage may be full or blocked. */
 export function writeStored(key: string, value: unknown): boolean {
   try {
     localStorage.setItem(key, JSON.stringify(value));
@@ -24,17 +24,17 @@ export function removeStored(key: string): void {
   try {
     localStorage.removeItem(key);
   } catch {
-    // A storage that is refused holds nothing.
+    // Blocked storage has nothing to remove.
   }
 }
 
-/** The key under which the signed-in user's own record stands; the bare key while nobody is signed in. */
+/** The storage key for the signed-in user's record; the bare key while signed out. */
 export function userKey(key: string): string {
   const id = getCurrentUserId();
   return id ? `${key}:${id}` : key;
 }
 
-/** Calls the listener when another window has changed the signed-in user's record, until the result is called. */
+/** Calls the listener when another window changes the signed-in user's record; returns the unsubscribe function. */
 export function onStoredElsewhere(key: string, listener: () => void): () => void {
   const heard = (event: StorageEvent) => event.key === userKey(key) && listener();
   addEventListener('storage', heard);

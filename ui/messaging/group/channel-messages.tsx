@@ -11,11 +11,11 @@ export interface ChannelMessagesProps
   channelId: string;
   channelName: string;
   canManageMessages: boolean;
-  /** Tells the moderators from which screen a message was reported. */
+  /** The screen name that is sent with a message report. */
   reportSource: string;
 }
 
-/** A channel's messages with reply, copy, report and delete. While it is shown they count as read. */
+/** A channel's message list with reply, copy, report and delete. Marks the messages read while mounted. */
 export function ChannelMessages(props: ChannelMessagesProps) {
   const { chat, guildId, channelId, channelName, canManageMessages, reportSource, ...list } = props;
   const reply = useStore(chat.reply);

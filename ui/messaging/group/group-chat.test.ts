@@ -10,7 +10,7 @@ let count = 0;
 const message = (from: string, fields: object) =>
   ({ ID: `m${++count}`, conversationID: 'GROUPch_1', from, type: TYPES.MSG_TEXT, ...fields }) as IMMessage;
 
-/** `refusals` are the codes with which the cloud answers the first joins and creations, in their order. */
+/** `refusals` are the error codes of the first join and create calls, in order. */
 async function openChat(options: Partial<GroupChatOptions> = {}, refusals: number[] = []) {
   const clock = fakeClock();
   const calls: string[] = [];
@@ -50,11 +50,16 @@ async function openChat(options: Partial<GroupChatOptions> = {}, refusals: numbe
 
 describe('joining', () => {
   test.each([
-    ['a member already', { createAs: '闲聊' }, [10013], 'join'],
+    ['already a member', { createAs: '闲聊' }, [10013], 'join'],
     ['a missing group', { createAs: '闲聊' }, [10015], 'join create join'],
-    ['a busy cloud', { createAs: '闲聊', triesTwice: true }, [10010, 10002, 10002], 'join create create join'],
-    ['a busy cloud, tried once', { createAs: '闲聊' }, [10010, 10002], 'join create join'],
-    ['a group that is never created', {}, [10010], 'join'],
+    [
+      'a busy server, with a retry',
+      { createAs: '闲聊', triesTwice: true },
+      [10010, 10002, 10002],
+      'join create create join',
+    ],
+    ['a busy server, without a retry', { createAs: '闲聊' }, [10010, 10002], 'join create join'],
+    ['a missing group without createAs', {}, [10010], 'join'],
   ])('%s', async (_, options, refusals, expected) => {
     const { calls, rows } = await openChat(options, refusals);
     expect(calls.join(' ')).toBe(expected);
@@ -63,7 +68,7 @@ describe('joining', () => {
 });
 
 describe('sending', () => {
-  test('a picture and a quick message leave the draft; only a text takes the reply', async () => {
+  test('a picture and a quick message keep the draft; only a text uses the reply target', async () => {
     const { chat, rows } = await openChat();
     chat.draft.set(' 写到一半 ');
     chat.reply.set(rows()[0]);
@@ -80,7 +85,7 @@ describe('sending', () => {
     ]);
   });
 
-  test('a send that can’t start keeps the draft; a failed one stands in its row', async () => {
+  test('a send that can’t start keeps the draft; a failed send keeps its row', async () => {
     const { chat, cloud, rows } = await openChat();
     chat.draft.set('在吗');
     cloud.ready = false;
@@ -96,7 +101,7 @@ describe('sending', () => {
   });
 });
 
-test('rows are unread until somebody watches, and then are marked read as they come', async () => {
+test('a group’s new rows are unread until it is visible, then marked read as they arrive', async () => {
   const { chat, cloud, hear } = await openChat();
   const state = () => [chat.unread.get(), cloud.setMessageRead.mock.calls.length];
   expect(state()).toEqual([true, 0]);

@@ -1,4 +1,4 @@
-// The chat of a group, as a text channel, a voice channel and a team-up room hold it.
+// A group chat, as used by text channels, voice channels and team-up rooms.
 import { createStore, type Observable, type Store } from '../../kit/store.ts';
 import { playSound } from '../../service/preferences/sound.ts';
 import { type ChatMessage, imMessageToChatMessage } from '../formats/chat-message.ts';
@@ -18,26 +18,26 @@ export interface GroupChatOptions
       MessageLogOptions,
       'cue' | 'keepsRows' | 'undatedStart' | 'convert' | 'onReceived' | 'recall' | 'mayRecall' | 'session' | 'clock'
     > {
-  /** For a text that outlives the chat; else it has its own. */
+  /** An external draft store that outlives the chat; by default the chat has its own. */
   draft?: Store<string>;
-  /** A send doesn't wait for the one before, and a failed one shows no notice. */
+  /** Sends don't wait for each other, and failures show no notice. */
   casual?: boolean;
 }
 
 export interface GroupChat {
   readonly log: MessageLog;
   readonly draft: Store<string>;
-  /** The message that is being answered. */
+  /** The reply target. */
   readonly reply: Store<ChatMessage | undefined>;
-  /** Rows have come while nobody was watching. */
+  /** True if rows arrived while the chat wasn't visible. */
   readonly unread: Observable<boolean>;
   /** Joins the group, reads its history and follows it until the returned function is called. */
   open(): () => void;
-  /** The rows are in sight, and so count as read, until the returned function is called. */
+  /** Marks the chat as visible, so that its rows count as read, until the returned function is called. */
   watch(): () => void;
-  /** Adds lines of the screen's own. They count as unread and make no sound. */
+  /** Adds local rows, such as room events. They count as unread and play no sound. */
   add(rows: ChatMessage[]): void;
-  /** Sends the given text, else the draft. A send that can't start keeps the draft. No send ever rejects. */
+  /** Sends the given text, or else the draft. A send that can't start keeps the draft. Never rejects. */
   sendText(given?: string): Promise<void>;
   sendImage(file: File): Promise<void>;
   sendFile(file: File): Promise<void>;
@@ -117,7 +117,7 @@ export function createGroupChat(options: GroupChatOptions): GroupChat {
     watch() {
       watchers += 1;
       unread.set(false);
-      // A history that is still on its way marks the conversation read itself, once the group is joined.
+      // A pending history load marks the conversation read itself, once the group is joined.
       const { loading, failed } = log.get();
       if (!loading && !failed && readyClient()) void log.markRead();
       return () => {

@@ -6,15 +6,15 @@ const CLOUD_BUSY = 10002;
 
 export interface JoinGroupOptions {
   groupId: string;
-  /** Stands before its lines in the console. */
+  /** The prefix for console messages. */
   tag: string;
-  /** The name under which the group is created when it can't be joined. Without one it never is. */
+  /** If set, a group that can't be joined is created under this name. */
   createAs?: string;
-  /** Repeats a creation that the cloud was too busy for. */
+  /** Retries the creation once if the server was busy. */
   triesTwice?: boolean;
 }
 
-/** Joins a group of the chat cloud. Never fails: what goes wrong shows when the history is read. */
+/** Joins a chat group. Never rejects: a failure surfaces when the history is loaded. */
 export async function joinGroup(
   im: ChatClient,
   { groupId, tag, createAs, triesTwice = false }: JoinGroupOptions,
@@ -47,6 +47,6 @@ export async function joinGroup(
     console.warn(`[${tag}] createGroup 10002，立即重试`);
     await create().catch((again) => console.error(`[${tag}] 兜底创建群组重试仍失败:`, again));
   });
-  // Also after a failed creation: somebody else may have created the group at the same moment.
+  // Join even if the creation failed: another member may have created the group at the same moment.
   if (!isOver()) await join();
 }

@@ -13,17 +13,17 @@ export interface ChannelChatOptions
   guildId: string;
   channelId: string;
   channelName: string;
-  /** Any message may be deleted, and a delete recalls it for everybody. */
+  /** Allows deleting any message; deleting then recalls it for all members. */
   canManageMessages: boolean;
   /** While false the chat is empty and joins nothing. */
   enabled?: boolean;
-  /** What senders are called here, by user id. */
+  /** Display names of senders in this channel, by user id. */
   names?: ReadonlyMap<string, string>;
 }
 
 /**
- * The chat of a guild channel. It starts anew with another channel or name, and whenever `enabled` changes; only the
- * draft stays. Draw it with `ChannelMessages` and `ChannelComposer`.
+ * The chat of a guild channel. It is recreated when the channel, its name or `enabled` changes; only the draft is kept.
+ * Render it with `ChannelMessages` and `ChannelComposer`.
  */
 export function useChannelChat(options: ChannelChatOptions): GroupChat {
   const { guildId, channelId, channelName, tag, cue, triesTwice, undatedStart, enabled = true } = options;

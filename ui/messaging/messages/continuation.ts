@@ -1,4 +1,4 @@
-// Which messages stand under the name of the one above.
+// Groups consecutive messages under one author header.
 import type { ChatMessage } from '../formats/chat-message.ts';
 
 export const CONTINUATION_MESSAGE_TYPES: readonly ChatMessage['type'][] = [
@@ -17,7 +17,7 @@ function chatSenderKey({ senderUserId, author }: ChatMessage): string | undefine
 
 const dayOf = (seconds: number) => new Date(seconds * 1000).toDateString();
 
-/** The same sender goes on within five minutes and on the same day. */
+/** True for the same sender within five minutes and on the same day. */
 export function isContinuationMessage(previous: ChatMessage | undefined, message: ChatMessage): boolean {
   if (!previous?.rawTime || !message.rawTime) return false;
   if (![previous, message].every(({ type }) => CONTINUATION_MESSAGE_TYPES.includes(type))) return false;

@@ -1,4 +1,4 @@
-/** The day between two days of a conversation. */
+/** The date line between two days of a conversation. */
 export function DateSeparator({ text }: { text: string }) {
   const line = 'h-px max-w-80 grow bg-line';
   return (

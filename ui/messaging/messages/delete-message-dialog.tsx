@@ -9,7 +9,7 @@ export interface DeleteMessageDialogProps {
   open: boolean;
   message: ChatMessage | null | undefined;
   onClose: () => void;
-  /** Closing is the caller's, once the message is gone; the button is busy while a returned promise is open. */
+  /** The caller closes the dialog after deleting; the button is busy while the returned promise is pending. */
   onDelete: () => unknown;
 }
 

@@ -17,7 +17,7 @@ export interface ImagePreviewOverlayProps {
 
 const [SMALLEST, LARGEST, STEP] = [0.5, 4, 0.25];
 
-/** A picture over the whole window, to be looked at closely. */
+/** A full-window image preview with zoom and pan. */
 export function ImagePreviewOverlay(preview: ImagePreviewOverlayProps) {
   return createPortal(<Preview key={preview.src} {...preview} />, document.body);
 }
@@ -27,7 +27,7 @@ const START = { zoom: 1, x: 0, y: 0 };
 function Preview({ src, alt = '', onClose, focusClose }: ImagePreviewOverlayProps) {
   const panel = useRef<HTMLDivElement>(null);
   const [{ zoom, x, y }, setView] = useState(START);
-  /** Where the pointer would be if the picture lay in the middle; none while nothing is dragged. */
+  /** The pointer's position minus the picture's offset; undefined unless dragging. */
   const [grip, setGrip] = useState<{ x: number; y: number }>();
   useLayer(panel, { onEscape: onClose });
 
@@ -47,7 +47,7 @@ function Preview({ src, alt = '', onClose, focusClose }: ImagePreviewOverlayProp
   useEffect(() => {
     const owned = disposables();
     owned.listen(window, 'keydown', (event) => onKeyDown(event));
-    // React's own wheel listeners can't keep the page from scrolling.
+    // React's wheel listeners are passive, so they can't prevent scrolling.
     if (panel.current) owned.listen(panel.current, 'wheel', (event) => onWheel(event), { passive: false });
     return owned.dispose;
   }, []);

@@ -31,10 +31,10 @@ export const looks = {
   td: 'border border-line px-2.5 py-1',
 };
 
-/** More lines than these take too long to lay out, and run together. */
+/** Above this many lines layout is too slow, so the lines are joined. */
 const MAX_LINES = 2000;
 
-/** A text that is too complex to draw is shown as it was written. */
+/** Renders a message's Markdown; a text that is too complex is shown unformatted. */
 export function Markdown({ text, ...drawn }: MarkdownProps): ReactNode {
   const tokens = parseBoundedMarkdown(text);
   if (tokens) return draw(tokens, drawn);
@@ -44,7 +44,7 @@ export function Markdown({ text, ...drawn }: MarkdownProps): ReactNode {
 
 type Drawn = Omit<MarkdownProps, 'text'>;
 
-/** The parser gives a flat list, in which what opens comes before its content and what closes after it. */
+/** Builds a tree from the parser's flat list of opening, content and closing tokens. */
 function draw(tokens: Token[], drawn: Drawn): ReactNode {
   const open: { token?: Token; content: ReactNode[]; hasImage?: boolean }[] = [{ content: [] }];
   for (const [index, token] of tokens.entries()) {
@@ -52,7 +52,7 @@ function draw(tokens: Token[], drawn: Drawn): ReactNode {
       open.push({ token, content: [] });
       continue;
     }
-    // A picture opens its preview. A link around it would lead to an address that nobody sees.
+    // A picture opens its preview, so a link around it is dropped: its target would be hidden.
     if (token.type === 'image') for (const outer of open) outer.hasImage = true;
     const done = token.nesting === -1 ? open.pop() : undefined;
     const inner = open.at(-1)?.content;
@@ -101,7 +101,7 @@ function element(token: Token, content: ReactNode, drawn: Drawn): ReactNode {
   );
 }
 
-/** A list item that begins with `[ ]` or `[x]` has a box. */
+/** A list item that begins with `[ ]` or `[x]` gets a checkbox. */
 function takeCheckbox({ children }: Token): ReactNode {
   const first = children?.[0];
   const mark = first?.type === 'text' && /^\[([ x])\]\s/i.exec(first.content);

@@ -20,7 +20,7 @@ export interface MessageBodyProps {
   onPreview: (src: string) => void;
 }
 
-/** What a message says, by its kind. */
+/** A message's content, by message type. */
 export const MessageBody = memo(function MessageBody({
   message,
   compactInvites,
@@ -44,7 +44,7 @@ export const MessageBody = memo(function MessageBody({
   }
 });
 
-/** The chat cloud measures the pictures that it keeps. */
+/** The aspect ratio, from the image sizes that the chat SDK reports. */
 function ratioOf({ imageUrl, rawIMMessage }: ChatMessage): number | undefined {
   const sizes = rawIMMessage?.payload?.imageInfoArray as
     | { url?: string; width?: number; height?: number }[]

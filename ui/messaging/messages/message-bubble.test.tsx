@@ -58,7 +58,7 @@ test.each([
   ['[设置](/settings)', 'a', undefined],
   ['[应用](zovo://channels/1)', 'a', undefined],
   ['![]( )', 'img[src]:not([src*="avatar"])', undefined],
-])('the text %s', async (content, selector, text) => {
+])('renders the text %s', async (content, selector, text) => {
   await show({ content });
   expect(find(selector)?.textContent).toBe(text);
 });
@@ -68,21 +68,21 @@ test.each([
   ['deep quotes', `${'>'.repeat(30)} a`],
   ['a table of empty cells', `${'|a'.repeat(250)}\n${'|-'.repeat(250)}\n${'a\n'.repeat(260)}`],
   ['many pictures', '![](a)'.repeat(100)],
-  ['a word of addresses', `_${'https://zovo.example/a'.repeat(500)}`],
+  ['an unbroken run of URLs', `_${'https://zovo.example/a'.repeat(500)}`],
 ])('%s from a peer is shown as plain text', async (_, content) => {
   await show({ content });
   expect(find('p')?.textContent).toBe(content);
   expect(find('p *')).toBeNull();
 });
 
-test('a picture inside a link opens its preview only', async () => {
+test('a picture inside a link opens only its preview', async () => {
   await show({ content: '[![](https://zovo.example/a.png)](https://hidden.example)' });
   expect(find('a')).toBeNull();
   await click('[aria-label="预览图片"]');
   expect(find('[aria-label="图片预览"]')).not.toBeNull();
 });
 
-test('an invite in a text opens in the main window, any other address in the browser', async () => {
+test('an invite link opens in the main window, any other URL in the browser', async () => {
   vi.stubGlobal('appNavigation', { openInMain });
   const invite = buildInviteLink('abc123');
   await show({ content: `${invite} 快来` });
@@ -93,7 +93,7 @@ test('an invite in a text opens in the main window, any other address in the bro
   expect(open).toHaveBeenCalledExactlyOnceWith('https://zovo.example/b');
 });
 
-test('a card is a text that is nothing else', async () => {
+test('a card is shown only when it is the whole text', async () => {
   const card = '[gamecard]{"gameName":"星海","value":"阿飞#1"}[/gamecard]';
   await show({ content: card });
   expect(page()).toContain('我的游戏ID阿飞#1');
@@ -113,7 +113,7 @@ test('a card is a text that is nothing else', async () => {
   expect(push).toHaveBeenCalledExactlyOnceWith('/discover/?tab=companion-service&coach_id=7');
 });
 
-test('a companion card drops what it knew when its next lookup fails', async () => {
+test('a companion card discards its data when a refetch fails', async () => {
   const queryKey = ['companion-detail', 8];
   queryClient.setQueryData(queryKey, { id: 8, status: 1, nickname: '阿飞' });
   await show({ content: buildCompanionShareUrl(8) });
@@ -123,7 +123,7 @@ test('a companion card drops what it knew when its next lookup fails', async () 
   expect(page()).toContain('陪玩资料暂时无法加载');
 });
 
-test('a file is fetched from the web only', async () => {
+test('a file is downloaded only from an http or https URL', async () => {
   const file = vi.fn(async () => {});
   vi.stubGlobal('download', { file });
   await show({ type: 'file', fileName: 'a.txt', fileUrl: 'file:///etc/passwd' });
@@ -133,7 +133,7 @@ test('a file is fetched from the web only', async () => {
   expect(file).toHaveBeenCalledExactlyOnceWith('https://zovo.example/a', 'a.txt');
 });
 
-test('an invite ends while it is shown, and leads who is signed out to the login', async () => {
+test('an invite expires while it is shown, and sends a signed-out user to the login', async () => {
   queryClient.setQueryData(getApiGuildInviteLinksByCodeQueryKey({ path: { code: 'abc123' } }), {
     code: 0,
     data: {
@@ -152,7 +152,7 @@ test('an invite ends while it is shown, and leads who is signed out to the login
   expect(page()).toContain('邀请链接已失效');
 });
 
-test('an invite that was withdrawn ends with its next lookup', async () => {
+test('a revoked invite shows as expired after its next lookup', async () => {
   const queryKey = getApiGuildInviteLinksByCodeQueryKey({ path: { code: 'abc456' } });
   queryClient.setQueryData(queryKey, {
     code: 0,
@@ -166,7 +166,7 @@ test('an invite that was withdrawn ends with its next lookup', async () => {
   expect(page()).toContain('邀请链接已失效');
 });
 
-test('a picture is looked at from half to four times its size', async () => {
+test('the image preview zooms from half to four times the size', async () => {
   const onClose = vi.fn();
   await draw(<ImagePreviewOverlay src="a.png" onClose={onClose} />);
   const press = (key: string, times = 1) =>

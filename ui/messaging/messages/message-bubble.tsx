@@ -12,27 +12,27 @@ export interface MessageBubbleProps {
   message: ChatMessage;
   /** Avatar, author, merit level and time. */
   showHeader?: boolean;
-  /** Without a header: goes on after a message of the same author, and shows its time under the pointer. */
+  /** Continues a message of the same author: no header, and the time shows on hover. */
   continuation?: boolean;
-  /** In place of the message's own time there. */
+  /** Overrides the time shown on hover. */
   continuationTimestamp?: string;
   meritLevelName?: string;
-  /** The message that is being replied to. */
+  /** Highlights the message that is being replied to. */
   isHighlighted?: boolean;
-  /** A `MessageToolbar`. It is mounted once the pointer or the focus has reached the row. */
+  /** A `MessageToolbar`; mounted on the row's first hover or focus. */
   toolbar?: ReactNode;
   onContextMenu?: (event: MouseEvent<HTMLElement>) => void;
-  /** Makes the avatar a button; `event.currentTarget.getBoundingClientRect()` is where it lies. */
+  /** Makes the avatar a button; `event.currentTarget.getBoundingClientRect()` gives its position. */
   onAvatarClick?: (event: MouseEvent<HTMLButtonElement>) => void;
-  /** "channel" is for long talk of many: larger, and without a ground behind the text. */
+  /** "channel" is for long group chats: larger text and no bubble background. */
   typography?: 'default' | 'channel';
-  /** The side of its author: "right" for one's own in a direct chat. */
+  /** "right" for the user's own messages in a direct chat. */
   alignment?: 'left' | 'right';
   /** For narrow panels. */
   compactInvites?: boolean;
 }
 
-/** A message of any kind as a row of a conversation. Day rows are `DateSeparator`. */
+/** A conversation row for a message of any type. Date rows use `DateSeparator`. */
 export function MessageBubble({
   message,
   showHeader = true,
@@ -56,7 +56,7 @@ export function MessageBubble({
   const ground = isHighlighted ? 'bg-accent/8' : isInteractive ? 'hover:bg-black/12' : '';
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the same actions stand in the toolbar.
+    // biome-ignore lint/a11y/noStaticElementInteractions: the toolbar offers the same actions.
     <div
       onContextMenu={onContextMenu}
       onPointerEnter={reach}

@@ -3,14 +3,14 @@ import { Menu, MenuItem } from '../../kit/layers/menu.tsx';
 import { MESSAGE_MENU } from './message-toolbar.tsx';
 
 export interface MessageContextMenuProps {
-  /** Its top left corner, from `getMessageContextMenuPosition`. */
+  /** The menu's top left corner, from `getMessageContextMenuPosition`. */
   x: number;
   y: number;
   onClose: () => void;
   onReply: () => void;
   onCopy: () => void;
   onReport: () => void;
-  /** Only for who may delete the message. */
+  /** Pass only if the user may delete the message. */
   onDelete?: () => void;
 }
 

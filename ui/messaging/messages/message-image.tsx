@@ -3,9 +3,9 @@ import { Picture } from '../../kit/display/picture.tsx';
 export interface MessageImageProps {
   src: string;
   alt?: string;
-  /** Width by height, when the message says it. */
+  /** The aspect ratio, if the message has one. */
   ratio?: number;
-  /** Part of a text: it keeps its own size, up to the width that a picture of its own has. */
+  /** Inside a text: keeps its natural size, up to the width of a standalone picture. */
   inline?: boolean;
   onPreview: (src: string) => void;
 }

@@ -34,46 +34,46 @@ const ReportReasonModal = onDemand(async () => (await import('../people/report-r
 export interface MessageListProps {
   log: MessageLog;
   /**
-   * What a row's bubble is given beside the message: its side, a badge, another time or name. Keep it the same function
-   * (`useCallback`): another one draws all rows anew.
+   * Extra props for a row's bubble: its side, a badge, another time or name. Keep the function stable (`useCallback`):
+   * a new one re-renders all rows.
    */
   bubble?: (message: ChatMessage) => Partial<MessageBubbleProps>;
-  /** Draws a row that is no message: days, unless `DateSeparator` will do, and lines of the screen's own. */
+  /** Renders a non-message row: a date (`DateSeparator` by default) or a local row of the screen. */
   line?: (row: ChatMessage) => ReactNode;
-  /** Messages that an author sends one after another stand under one name. */
+  /** Groups an author's consecutive messages under one header. */
   grouped?: boolean;
-  /** With it rows offer to be answered, copied, reported and deleted. System notices never do. */
+  /** Enables reply, copy, report and delete on the rows, except on system notices. */
   onReply?: (message: ChatMessage) => void;
   /** The message that is being replied to. */
   replyingTo?: string;
-  /** Without it everybody may delete their own. */
+  /** By default users may delete their own messages. */
   mayDelete?: (message: ChatMessage) => boolean;
-  /** Where a reported message was said: `{ source: 'direct_chat', conversation_user_id }` */
+  /** The context sent with a message report: `{ source: 'direct_chat', conversation_user_id }` */
   reportContext?: { source: string; [field: string]: unknown };
   onAvatarClick?: (message: ChatMessage, event: MouseEvent<HTMLButtonElement>) => void;
-  /** Stands before the first row, also while there is none. */
+  /** Rendered before the first row, even when there are no rows. */
   start?: ReactNode;
-  /** In place of the rows when there are none. */
+  /** Shown when there are no rows. */
   empty?: ReactNode;
-  /** In place of "加载中..." until the first history is there. */
+  /** Shown instead of "加载中..." until the history has first loaded. */
   whileLoading?: ReactNode;
-  /** Follows new rows with an animation. */
+  /** Scrolls to new rows with an animation. */
   smooth?: boolean;
   ref?: Ref<MessageListHandle>;
   className?: string;
 }
 
 export interface MessageListHandle {
-  /** Brings a message into the middle. */
+  /** Scrolls a message to the centre. */
   reveal(id: string): void;
 }
 
 /**
- * The messages of a conversation, the newest in sight. Only the rows in the window are drawn.
- * `<MessageList log={log} onReply={setReply} replyingTo={reply?.id} reportContext={…} empty="暂无消息" />`
+ * A virtualised message list that stays scrolled to the newest message. `<MessageList log={log} onReply={setReply}
+ * replyingTo={reply?.id} reportContext={…} empty="暂无消息" />`
  */
 export function MessageList(list: MessageListProps) {
-  // Another conversation has nothing of this one open: no menu, no question, no report.
+  // Keyed by conversation, so that switching closes any open menu, confirmation or report.
   return <Rows key={list.log.conversationId} {...list} />;
 }
 
@@ -207,13 +207,13 @@ function Rows(list: MessageListProps) {
   );
 }
 
-/** A day may begin twice when clocks disagree; the message below tells its rows apart. */
+/** A date can appear twice when clocks disagree, so a date row's key includes the next message. */
 function keyAt(rows: ChatMessage[], index: number): string {
   const row = rows[index];
   return row?.type === 'date' ? `${row.id} ${rows[index + 1]?.id}` : (row?.id ?? 'start');
 }
 
-/** What the row measures with one line of text, in pixels. */
+/** The row's estimated height with one line of text, in pixels. */
 function usualHeight(rows: ChatMessage[], index: number, grouped: boolean): number {
   const row = rows[index];
   if (row?.type === 'date') return 42;
@@ -222,14 +222,14 @@ function usualHeight(rows: ChatMessage[], index: number, grouped: boolean): numb
   return row?.senderUserId === rows[index - 1]?.senderUserId ? 33 : 70;
 }
 
-/** Takes the room of rows that aren't drawn. */
+/** Fills the space of rows that aren't rendered. */
 const Spacer = ({ height }: { height: number }) =>
   height > 0 && <li aria-hidden="true" style={{ height }} className="[overflow-anchor:none]" />;
 
 function Nothing(props: { loading: boolean; failed: boolean; empty: ReactNode; onRetry: () => void }) {
   const { loading, failed, empty, onRetry } = props;
   if (loading) {
-    // Seen only when it takes its time.
+    // Fades in late, so that a fast load doesn't make it flash.
     return (
       <p className="p-5 text-center text-note text-faint transition-opacity delay-200 starting:opacity-0">加载中...</p>
     );

@@ -54,7 +54,7 @@ function setUp(options: Partial<MessageLogOptions> = {}) {
 
 vi.spyOn(console, 'error').mockImplementation(() => {});
 
-test('what is heard while the history is on its way stands behind it, once', async () => {
+test('live messages received while the history loads follow it, without duplicates', async () => {
   const { clock, handlers, log, hear, texts } = setUp();
   const close = log.open();
   hear(said('二'), said('三'), said('从别处', { from: ME }), said('别处', { conversationID: 'C2C8' }));
@@ -70,14 +70,14 @@ test('what is heard while the history is on its way stands behind it, once', asy
   expect(handlers.size).toBe(0);
 });
 
-test('a history that comes after the screen has gone changes nothing', async () => {
+test('ignores a history response after the log was closed', async () => {
   const { clock, log, texts } = setUp();
   log.open()();
   await clock.pass(0);
   expect(texts()).toEqual([]);
 });
 
-test('a history that failed is read again when the network is back', async () => {
+test('reloads a failed history when the network returns', async () => {
   const { clock, cloud, handlers, log, texts } = setUp();
   cloud.getMessageList.mockRejectedValueOnce(new Error('offline'));
   log.open();
@@ -88,7 +88,7 @@ test('a history that failed is read again when the network is back', async () =>
   expect(cloud.getMessageList).toHaveBeenCalledTimes(2);
 });
 
-test('days have a row each, also when a message is sent or taken away', async () => {
+test('keeps one date row per day as messages are sent and deleted', async () => {
   const { clock, cloud, log, texts } = setUp({ days: true });
   cloud.getMessageList.mockResolvedValueOnce({ data: { messageList: [said('昨天的', { time: NOON - 86_400 })] } });
   log.open();
@@ -101,7 +101,7 @@ test('days have a row each, also when a message is sent or taken away', async ()
   expect(texts()).toEqual(['2026年3月6日', '昨天的']);
 });
 
-test('an own message shows at once and becomes what the cloud made of it; after a failure it stays', async () => {
+test('shows an own message at once, replaces it with the sent one, and keeps it after a failure', async () => {
   const { cloud, log, texts } = setUp();
   const sending = log.send(said('发', { from: ME }));
   expect(texts()).toEqual(['发']);
@@ -117,7 +117,7 @@ test.each([
   ['an empty first try', [[], [said('一')]], ['一'], false],
   ['a failed first try', [undefined, [said('一')]], ['一'], false],
   ['a failed and an empty try', [undefined, []], [], true],
-])('the history of a group: %s', async (_, answers, rows, failed) => {
+])('retries a group’s history after %s', async (_, answers, rows, failed) => {
   const { clock, cloud, log, texts } = setUp({ triesTwice: true });
   for (const messageList of answers) {
     if (messageList) cloud.getMessageList.mockResolvedValueOnce({ data: { messageList } });
@@ -134,11 +134,11 @@ test.each([
 const recall = vi.fn(async (_: number) => {});
 
 test.each([
-  ['one who manages the group recalls it', { recall }, { sequence: 3 }, true, '已删除', [1, 0]],
-  ['an own one without a number only here', { recall }, { from: ME }, true, '已删除', [0, 1]],
-  ["another's without a number not at all", { recall }, {}, false, '缺少消息序号', [0, 0]],
-  ['everybody else only here', {}, { sequence: 3 }, true, '已删除', [0, 1]],
-])('taking a message away: %s', async (_, options, more, done, notice, [recalls, deletions]) => {
+  ['a moderator recalls it for all members', { recall }, { sequence: 3 }, true, '已删除', [1, 0]],
+  ['a moderator’s own message without a sequence is deleted locally', { recall }, { from: ME }, true, '已删除', [0, 1]],
+  ["another member's message without a sequence is not deleted", { recall }, {}, false, '缺少消息序号', [0, 0]],
+  ['an ordinary member deletes it locally', {}, { sequence: 3 }, true, '已删除', [0, 1]],
+])('deleting a message: %s', async (_, options, more, done, notice, [recalls, deletions]) => {
   recall.mockClear();
   const { clock, cloud, log, hear } = setUp(options);
   log.open();
@@ -181,7 +181,7 @@ test('a failed message is marked, keeps its place by time, and stays deleted alt
   expect(recall).not.toHaveBeenCalled();
 });
 
-test('a log that keeps its rows is not emptied by an empty history', async () => {
+test('with keepsRows, an empty history does not clear the rows', async () => {
   const { clock, cloud, log, texts } = setUp({ keepsRows: true });
   log.open();
   await clock.pass(0);
@@ -191,7 +191,7 @@ test('a log that keeps its rows is not emptied by an empty history', async () =>
   expect(texts()).toEqual(['一', '二']);
 });
 
-test('subscribers hear of a burst in batches', async () => {
+test('notifies subscribers of a burst in batches', async () => {
   const { clock, log, hear } = setUp();
   log.open();
   await clock.pass(0);

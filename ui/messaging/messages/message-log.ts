@@ -1,5 +1,5 @@
-// The rows of one conversation: its history, what is said and taken back meanwhile, and what the viewer sends. Every
-// chat screen keeps one and draws it with `MessageList`.
+// The rows of one conversation: its history, live messages, recalls and the viewer's own sends. Every chat screen has
+// one and renders it with `MessageList`.
 import { disposables } from '../../kit/disposables.ts';
 import { type Clock, sleep, systemClock, Turns, throttle } from '../../kit/flow.ts';
 import { createStore, type Observable } from '../../kit/store.ts';
@@ -18,73 +18,73 @@ import { type ChatClient, type IMMessage, NET_STATE } from '../session/sdk.ts';
 
 const NOTICE_TIME = 2000;
 const SECOND_TRY = 180;
-/** The first row of a burst is drawn at once, the others together every few frames. */
+/** Throttle interval: the first row of a burst renders at once, the rest in batches. */
 const LIVE_PAUSE = 64;
 
 export interface MessageLogState {
   /** Oldest first. */
   rows: ChatMessage[];
-  /** True until the first history is there. */
+  /** True until the history has first loaded. */
   loading: boolean;
-  /** The last history couldn't be read. */
+  /** The last history load failed. */
   failed: boolean;
-  /** A short line over the rows, or none. */
+  /** A short notice above the rows; empty for none. */
   notice: string;
 }
 
 export interface MessageLogOptions {
-  /** As the chat cloud names it: "C2C7", "GROUPch_12". */
+  /** The chat SDK's id: "C2C7", "GROUPch_12". */
   conversationId: string;
-  /** Stands before its lines in the console: "TextChannel". */
+  /** The prefix for console messages: "TextChannel". */
   tag: string;
-  /** Puts a row before the first message of each day. */
+  /** Inserts a date row before the first message of each day. */
   days?: boolean;
-  /** With `days`: a list that began without a history has no such row before its first message. */
+  /** With `days`: omits the first date row if the conversation had no history. */
   undatedStart?: boolean;
-  /** Tries a history again that failed or came empty, as that of a group may that was joined just now. */
+  /** Retries a failed or empty history load once, as can happen right after joining a group. */
   triesTwice?: boolean;
-  /** Rows stay when their message is recalled, and when a history comes empty. */
+  /** Keeps rows when their message is recalled, and when a history load returns nothing. */
   keepsRows?: boolean;
-  /** The cue for messages of others. */
+  /** The sound for other users' messages. */
   cue?: SoundName;
-  /** What a message becomes here, or nothing; `live` is false for history and for what the viewer sends. */
+  /** Converts a message to a row, or undefined to hide it; `live` is false for history and the viewer's sends. */
   convert?: (message: IMMessage, viewerId: string, live: boolean) => ChatMessage | undefined;
-  /** Runs before history is read: joins the group, say. It asks `isOver` after each wait. */
+  /** Runs before the history is loaded, for example to join the group. Must check `isOver` after each await. */
   enter?: (isOver: () => boolean) => Promise<unknown>;
   onHistory?: (messages: IMMessage[]) => void;
-  /** What arrives in this conversation, the viewer's own messages from other windows included. */
+  /** Called with this conversation's live messages, including the viewer's own from other windows. */
   onReceived?: (messages: IMMessage[]) => void;
-  /** Given to those who may take back a group's messages for everybody. */
+  /** Recalls a group message for all members; pass it only for users with that permission. */
   recall?: (sequence: number) => Promise<unknown>;
-  /** For a right that can change while the conversation is open. */
+  /** For a permission that can change while the conversation is open. */
   mayRecall?: () => boolean;
   session?: Pick<IMSession, 'getIM' | 'isIMReady' | 'onIMReady' | 'onIMEvent'>;
   clock?: Clock;
 }
 
-/** Subscribers hear of live rows in batches, and of everything else at once. */
+/** Subscribers are notified of live rows in batches, and of all other changes at once. */
 export interface MessageLog extends Observable<MessageLogState> {
   readonly conversationId: string;
-  /** Reads the history as soon as the chat is ready, and follows what happens: `useEffect(() => log.open(), [log]);` */
+  /** Loads the history once the chat is ready, and listens for changes: `useEffect(() => log.open(), [log]);` */
   open(): () => void;
-  /** Reads the history once more. */
+  /** Reloads the history. */
   reload(): void;
-  /** Shows the message at once and sends it. After a failure, which reaches the caller, its row stays, marked `failed`. */
+  /** Shows the message optimistically and sends it. On failure it rejects, and the row stays, marked `failed`. */
   send(message: IMMessage): Promise<void>;
-  /** Adds rows of the screen's own. */
+  /** Adds local rows, such as room events. */
   add(rows: ChatMessage[]): void;
-  /** Takes a message away, for everybody where `recall` allows it, and says how that went: false leaves the question open. */
+  /** Deletes a message, for all members if `recall` allows it, and shows a notice. Resolves to false on failure. */
   remove(message: ChatMessage): Promise<boolean>;
-  /** `live` only changes what the console says of a failure. */
+  /** `live` only changes the text logged on failure. */
   markRead(live?: boolean): Promise<void>;
-  /** Shows a line for two seconds. */
+  /** Shows a notice for two seconds. */
   say(notice: string): void;
 }
 
 /** The SDK keeps failed messages in its history and can't delete them, so their ids are remembered here. */
 const deletedFailures = new Set<string>();
 
-/** On its way to the cloud, or refused by it: the cloud's history doesn't hold such a row. */
+/** Still sending, or failed: the server's history doesn't contain such a row. */
 export const isUnsent = ({ isMine = false, rawIMMessage }: ChatMessage): boolean =>
   isMine && rawIMMessage !== undefined && rawIMMessage.status !== 'success';
 
@@ -140,7 +140,7 @@ export function createMessageLog({
     change({ rows: withDays(current.rows.map((row) => (row.id === id ? next(row) : row))) });
   }
 
-  /** The history replaces what was shown before it was asked for, except rows that no history holds. */
+  /** The history replaces the rows shown before it was requested, except local and unsent ones. */
   function merge(history: ChatMessage[], before: Set<ChatMessage>): ChatMessage[] {
     if (keepsRows && history.length === 0) return current.rows;
     const known = new Set(history.map((row) => row.id));
@@ -234,7 +234,7 @@ export function createMessageLog({
           if (code === NET_STATE.connected && current.failed) reload();
         }),
       );
-      // What is said until the next login never arrives as a live message.
+      // Messages sent before the next login never arrive live, so reload the history then.
       mine.add(session.onIMEvent('KICKED_OUT', reload));
       reload();
       return mine.dispose;

@@ -16,7 +16,7 @@ test.each([
   ['', '/service-order?id=0&role=user', undefined],
   ['', '/service-order?id=12&role=admin', undefined],
   ['https://zovo.example/service-order?id=12&role=user', undefined, undefined],
-])('the order of a notice with %s and %s', (zovoLink, webLink, target) => {
+])('finds the order in the links %s and %s', (zovoLink, webLink, target) => {
   expect(orderNotificationTarget(zovoLink, webLink)).toEqual(target);
 });
 
@@ -26,11 +26,11 @@ test.each([
   ['zovo://channels/1/recruit?scheduled_team=0', undefined],
   ['zovo://channels/1/recruit/2?scheduled_team=7', undefined],
   ['/channels/1/recruit?scheduled_team=7', undefined],
-])('the team of a notice with %s', (link, path) => {
+])('finds the scheduled team in the link %s', (link, path) => {
   expect(scheduledTeamNotificationPath(link)).toBe(path);
 });
 
-test('a notice shows a picture of its own only', () => {
+test('the system avatar does not count as the notice’s picture', () => {
   const toUrl = (key: string) => `cdn/${key}`;
   const images = ['', SYSTEM_MESSAGE_AVATAR, '/images/a.png', 'a.png'];
   expect(images.map((image) => notificationImageSource(image, toUrl))).toEqual(['', '', '/images/a.png', 'cdn/a.png']);
@@ -50,17 +50,17 @@ const before = at(midnight);
 test.each([
   ['长\\*宽*高', '长*宽*高'],
   ['[gamecard]星海||7[/gamecard]', '星海 7'],
-])('a reply to %s shows plain text and carries what was sent', (content, shown) => {
+])('a reply to %s shows plain text and sends the original content', (content, shown) => {
   const answered = at(midnight, { content });
   expect([replyTarget(answered).content, JSON.parse(replyData(answered)).replyToContent]).toEqual([shown, content]);
 });
 
 test.each([
   ['after five minutes', before, at(midnight + 300), true],
-  ['after longer', before, at(midnight + 301), false],
-  ['from before', before, at(midnight - 1), false],
+  ['after more than five minutes', before, at(midnight + 301), false],
+  ['with an earlier time', before, at(midnight - 1), false],
   ['on another day', at(midnight - 1), at(midnight), false],
-  ['by somebody else', before, at(midnight, { senderUserId: '9' }), false],
+  ['by another sender', before, at(midnight, { senderUserId: '9' }), false],
   [
     'by the same name',
     at(midnight, { senderUserId: '', author: '阿飞 ' }),
@@ -68,7 +68,7 @@ test.each([
     true,
   ],
   ['after a notice', at(midnight, { type: 'system_notification' }), at(midnight), false],
-  ['as the first', undefined, at(midnight), false],
-])('a message %s goes on or begins anew', (_, previous, message, goesOn) => {
+  ['without a previous one', undefined, at(midnight), false],
+])('isContinuationMessage for a message %s', (_, previous, message, goesOn) => {
   expect(isContinuationMessage(previous, message)).toBe(goesOn);
 });

@@ -8,7 +8,7 @@ import { MessageImage } from './message-image.tsx';
 
 const LINK = 'text-accent underline underline-offset-3 hover:brightness-125';
 
-/** An invite opens its page in the main window, any other address the system's browser. */
+/** An invite link opens in the main window, any other URL in the system browser. */
 function open(address: string) {
   const code = extractGuildInviteCode(address);
   if (code && desktop.appNavigation) desktop.appNavigation.openInMain(`/i/${code}`);
@@ -39,7 +39,7 @@ function drawLink(address: string, content: ReactNode): ReactNode {
       </a>
     );
   }
-  // Anything else could run beside the bridge or lead this window away.
+  // Other schemes could run script with access to the bridge, or navigate this window away.
   return content;
 }
 

@@ -7,14 +7,14 @@ export interface MessageToolbarProps {
   onReply: () => void;
   onCopy: () => void;
   onReport: () => void;
-  /** The end of the row at which it stands. */
+  /** The end of the row at which the toolbar appears. */
   placement?: 'left' | 'right';
 }
 
-/** The shape of both menus of a message; the place of the right-click menu is computed from it. */
+/** The dimensions of both message menus; `getMessageContextMenuPosition` depends on them. */
 export const MESSAGE_MENU = 'w-60 p-[5px] [&>button]:h-[42px]';
 
-/** What a row offers under the pointer. Given to `MessageBubble` as its `toolbar`. */
+/** A row's hover actions. Passed to `MessageBubble` as its `toolbar`. */
 export function MessageToolbar({ onReply, onCopy, onReport, placement = 'right' }: MessageToolbarProps) {
   const menu = usePopup();
   const mirrored = placement === 'left' ? '-scale-x-100' : '';

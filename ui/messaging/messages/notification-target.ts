@@ -1,4 +1,4 @@
-// Where a notice of the system account leads, and what it shows.
+// The link target and the picture of a system notice.
 import { positiveId } from '../../kit/positive-id.ts';
 import { SYSTEM_MESSAGE_AVATAR } from '../formats/system-notice.ts';
 
@@ -7,7 +7,7 @@ export interface OrderTarget {
   role: 'coach' | 'user';
 }
 
-/** The order that the first usable of the notice's links names. */
+/** The order from the first valid link of the notice. */
 export function orderNotificationTarget(zovoLink?: string, webLink?: string): OrderTarget | undefined {
   for (const link of [zovoLink, webLink]) {
     const query = /^(?:zovo:\/\/service-order|\/service-order\/?)\?([^#]*)/.exec(link?.trim() ?? '')?.[1];
@@ -18,13 +18,13 @@ export function orderNotificationTarget(zovoLink?: string, webLink?: string): Or
   }
 }
 
-/** An object key or address becomes one that an image can show; the account's own icon is no picture. */
+/** Turns an object key or URL into an image source; the system account's avatar counts as no picture. */
 export function notificationImageSource(image: string | undefined, toUrl: (key: string) => string): string {
   if (!image || image === SYSTEM_MESSAGE_AVATAR) return '';
   return image.startsWith('/images/') ? image : toUrl(image);
 }
 
-/** The page of a guild's team-up that is planned ahead. */
+/** The route of a guild's scheduled team. */
 export function scheduledTeamNotificationPath(link?: string): string | undefined {
   if (!link?.startsWith('zovo://channels/') || !URL.canParse(link)) return undefined;
   const { host, pathname, searchParams } = new URL(link);

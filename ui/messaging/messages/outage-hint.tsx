@@ -10,7 +10,7 @@ function retry() {
   return reconnectIM();
 }
 
-/** For while `imOutage` holds: in place of a list that is empty, or as a strip beside one that isn't. */
+/** Shown during `imOutage`: instead of an empty list, or as a strip beside a list that has rows. */
 export function OutageHint({ strip = false, className = '' }: { strip?: boolean; className?: string }) {
   if (!strip) return <FailedState title={HINT} onRetry={retry} className={className} />;
   return (

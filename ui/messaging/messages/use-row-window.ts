@@ -1,23 +1,23 @@
-// Draws only the rows near the viewport of a list that grows at its end. The rows stand in normal flow between
-// spacers, so nothing is measured while React commits: the browser keeps the reader's place (scroll anchoring), and one
-// write of `scrollTop` after layout keeps the end in sight.
+// Virtualises a list that grows at its end. The rows are in normal flow between spacers, so nothing is measured during
+// React's commit: scroll anchoring keeps the reading position, and one write of `scrollTop` after layout keeps the end
+// visible.
 import { useLayoutEffect, useReducer, useRef, useState } from 'react';
 import { useStable } from '../../kit/hooks/use-stable.ts';
 
-/** How far beyond the viewport rows are drawn, in pixels. */
+/** How far beyond the viewport rows are rendered, in pixels. */
 const OVERSCAN = 200;
-/** The scroll position is followed in steps of this size. */
+/** The scroll position is tracked in steps of this size. */
 const STEP = 100;
 const END_THRESHOLD = 24;
-/** How far the list glides to a revealed row, in viewports. */
+/** The maximum distance of the smooth scroll to a revealed row, in viewports. */
 const GLIDE = 3;
 
 export interface RowWindowOptions {
   count: number;
   keyAt: (index: number) => string;
-  /** The height of a row that was never drawn. */
+  /** The estimated height of a row that was never rendered. */
   estimate: (index: number) => number;
-  /** Whenever this changes, the list goes to its end. */
+  /** The list scrolls to its end whenever this changes. */
   followKey: unknown;
 }
 
@@ -28,13 +28,13 @@ export interface DrawnRow {
   gap: number;
 }
 
-/** Where the reader has scrolled to; it holds until `followKey` changes. */
+/** The user's scroll position; valid until `followKey` changes. */
 interface Place {
   top: number;
   followKey: unknown;
-  /** The key of a row that is to come into the middle. */
+  /** The key of a row to scroll to the centre. */
   reveal?: string;
-  /** The position from which the list glides to that row; without one it jumps. */
+  /** The start of the smooth scroll to that row; without it the list jumps. */
   from?: number;
 }
 
@@ -45,13 +45,13 @@ export function useRowWindow({ count, keyAt, estimate, followKey }: RowWindowOpt
   const [viewport, setViewport] = useState(innerHeight);
   const [place, setPlace] = useState<Place>();
   const away = place && place.followKey === followKey ? place : undefined;
-  /** The row that was pressed last stays drawn wherever it is, with what it has opened: a picture, a menu, an order. */
+  /** The last pressed row stays mounted off screen, so that a preview, menu or dialog that it opened stays open. */
   const held = useRef<string>(undefined);
 
   const sizes = Array.from({ length: count }, (_, index) => heights.get(keyAt(index)) ?? estimate(index));
   const offsetOf = (index: number) => sizes.slice(0, index).reduce((sum, size) => sum + size, 0);
   const top = away?.top ?? offsetOf(count) - viewport;
-  // All rows on the way of a glide are drawn before it starts: one that grew meanwhile would move its goal.
+  // Render all rows along a smooth scroll before it starts: a row that grew meanwhile would move the target.
   const [upper, lower] = [Math.min(top, away?.from ?? top), Math.max(top, away?.from ?? top)];
   const drawn: DrawnRow[] = [];
   let [offset, gap] = [0, 0];
@@ -64,18 +64,18 @@ export function useRowWindow({ count, keyAt, estimate, followKey }: RowWindowOpt
     offset += size;
   }
 
-  /** The position that was last written or seen, by which the reader's own scrolling is told from ours. */
+  /** The last written or observed position, to distinguish the user's scrolling from programmatic scrolling. */
   const lastTop = useRef(0);
   const keepEnd = useStable(() => {
     const element = view.current;
     if (!element || away) return;
-    // A view that scrolls smoothly still jumps over rows that aren't drawn.
+    // Even with smooth scrolling, jump over rows that aren't rendered.
     const isFar = element.scrollHeight - element.scrollTop - element.clientHeight > OVERSCAN;
     element.scrollTo({ top: element.scrollHeight, behavior: isFar ? 'instant' : 'auto' });
     lastTop.current = element.scrollTop;
   });
 
-  // Rows that turn out lower than they were reckoned leave room for more.
+  // Re-render when rows are shorter than estimated, since more of them fit.
   const [, redraw] = useReducer((draws: number) => draws + 1, 0);
   const noteHeight = useStable((key: string, height: number) => {
     heights.set(key, height);
@@ -89,7 +89,7 @@ export function useRowWindow({ count, keyAt, estimate, followKey }: RowWindowOpt
         for (const { target, borderBoxSize } of entries) {
           const height = borderBoxSize[0]?.blockSize ?? 0;
           const { key } = (target as HTMLElement).dataset;
-          // A hidden list has no sizes worth keeping.
+          // A hidden list measures 0; keep the previous sizes.
           if (height === 0) continue;
           if (key) noteHeight(key, height);
           else if (target === view.current) setViewport(height);
@@ -117,7 +117,7 @@ export function useRowWindow({ count, keyAt, estimate, followKey }: RowWindowOpt
     view,
     content,
     drawn,
-    /** The height of the rows left out after the last drawn one. */
+    /** The height of the rows left out after the last rendered one. */
     endGap: gap,
     /** The `ref` of each row, which also carries its key as `data-key`. */
     measure,
@@ -136,7 +136,7 @@ export function useRowWindow({ count, keyAt, estimate, followKey }: RowWindowOpt
       if (scrollHeight - scrollTop - clientHeight < END_THRESHOLD && !leavesEnd) setPlace(undefined);
       else if (stepped !== away?.top || away.reveal) setPlace({ top: stepped, followKey });
     },
-    /** Brings a row into the middle. */
+    /** Scrolls a row to the centre. */
     reveal(index: number) {
       const goal = offsetOf(index) + ((sizes[index] ?? 0) - viewport) / 2;
       const glides = Math.abs(goal - top) < GLIDE * viewport;

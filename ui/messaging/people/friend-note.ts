@@ -1,4 +1,4 @@
-// A note's length counts in code points, as the service does: an emoji may be one or several.
+// A note's length is counted in code points, as the service does: an emoji may be one or several.
 
 export const FRIEND_NOTE_MAX_LENGTH = 10;
 

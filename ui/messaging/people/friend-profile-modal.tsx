@@ -13,14 +13,14 @@ export interface FriendProfileModalProps {
   open: boolean;
   onClose: () => void;
   friend: UserCardProfile | null | undefined;
-  /** Nobody writes notes on, talks to or befriends himself. */
+  /** Hides the note, message and add-friend actions on the user's own profile. */
   currentUserId?: string;
   isFriend?: boolean;
-  /** Whether a note may be written; without it friends decide. */
+  /** Whether the note is editable; defaults to `isFriend`. */
   canEditNote?: boolean;
-  /** Saves the note in place of the dialog; a failure is shown here. */
+  /** Overrides how the note is saved; a failure is shown in the dialog. */
   onUpdateNote?: (note: string) => unknown;
-  /** Without it there is no button for a message. */
+  /** Omit to hide the message button. */
   onMessage?: () => void;
   onAddFriend?: () => void;
   friendRequestSent?: boolean;
@@ -38,7 +38,7 @@ export function FriendProfileModal({ open, onClose, friend, ...profile }: Friend
 
 type FriendProfileProps = Omit<FriendProfileModalProps, 'open' | 'friend'> & { friend: UserCardProfile };
 
-/** The dialog's face; it fills its box. */
+/** The dialog's content; fills its container. */
 export function FriendProfile({
   friend,
   onClose,
@@ -97,7 +97,7 @@ export function FriendProfile({
 
 interface PrivateNoteProps {
   userId: string;
-  /** As the caller knows it; the service is asked too. */
+  /** The initial note; the stored one is fetched as well. */
   note: string;
   editable: boolean;
   onUpdate?: (note: string) => unknown;
@@ -129,7 +129,7 @@ function PrivateNote({ userId, note, editable, onUpdate }: PrivateNoteProps) {
       console.error('[FriendProfileModal] 更新备注失败:', error);
       throw error;
     }
-    // What was asked before may still answer with the old note.
+    // Ignore a pending fetch, which could still return the old note.
     questions.end();
     setSaved(text);
   });

@@ -8,7 +8,7 @@ import { VolumeItem } from './volume-item.tsx';
 export interface MemberContextMenuProps {
   open: boolean;
   onClose: () => void;
-  /** The point of the window at which it opens. */
+  /** The point in the window at which the menu opens. */
   anchorRect?: Anchor | null;
   volume?: number;
   showMessage?: boolean;
@@ -19,7 +19,7 @@ export interface MemberContextMenuProps {
   canEditNote?: boolean;
   onVolumeChange?: (volume: number) => void;
   onMessage?: () => void;
-  /** Without it there is no item for a friend request. */
+  /** Omit to hide the friend request item. */
   onAddFriend?: () => void;
   onProfile?: () => void;
   onReport?: () => void;
@@ -27,7 +27,7 @@ export interface MemberContextMenuProps {
   onUpdateNote?: (note: string) => unknown;
 }
 
-/** The right-click menu of a person. Whoever opens it decides which items it has and what they do. */
+/** The context menu of a user. The caller decides which items it has and what they do. */
 export function MemberContextMenu({ open, anchorRect, ...menu }: MemberContextMenuProps) {
   return open && anchorRect ? <OpenMenu anchor={anchorRect} {...menu} /> : null;
 }

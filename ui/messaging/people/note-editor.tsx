@@ -1,4 +1,4 @@
-// Writing a private note, in a profile or in a menu.
+// Edits a private note, in a profile or in a menu.
 import { useEffect, useRef, useState } from 'react';
 import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { useLimitedInput } from '../../kit/controls/behaviour/limited-input.ts';
@@ -12,7 +12,7 @@ import {
 
 export interface NoteEditor {
   editing: boolean;
-  /** The note, until somebody types. */
+  /** The saved note, or the draft once the user types. */
   text: string;
   saving: boolean;
   error?: string;
@@ -22,7 +22,7 @@ export interface NoteEditor {
   save: () => void;
 }
 
-/** `const editor = useNoteEditor(note, (text) => updateFriendNote(userId, text));` `keep` tells the log of a failure. */
+/** `const editor = useNoteEditor(note, (text) => updateFriendNote(userId, text));` `keep` must log its own failures. */
 export function useNoteEditor(note: string, keep: (text: string) => unknown): NoteEditor {
   const [editing, setEditing] = useState(false);
   const [typed, setTyped] = useState<string>();

@@ -17,12 +17,12 @@ test.each([
   ['bottom left', 'right', { x: 8, y: 640, right: 48 }, { x: 56, y: 196 }],
   ['bottom right', 'left', { x: 1192, y: 640, right: 1232 }, { x: 872, y: 196 }],
   ['very edge', 'left', { x: 1239, y: 719 }, { x: 912, y: 212 }],
-] as const)('a card of somebody at the %s, on his %s, lies inside the window', (_corner, side, rect, at) => {
+] as const)('a card for an avatar at the %s, placed on the %s, stays inside the window', (_corner, side, rect, at) => {
   const beside = besideRect(rect, side);
   expect(place(beside, { width: 320, height: 500 }, view, beside)).toEqual(at);
 });
 
-test('notes are asked for once a person, and an empty one counts', async () => {
+test('notes are requested once per user, and an empty note overrides the remark', async () => {
   const get = vi
     .spyOn(client, 'get')
     .mockResolvedValue({ data: { data: [{ target_user_id: 5, note: null }] } } as never);
@@ -33,7 +33,7 @@ test('notes are asked for once a person, and an empty one counts', async () => {
   expect(get).toHaveBeenCalledTimes(1);
 });
 
-test('reasons come from the service as far as they can be shown', () => {
+test('report reasons are the service’s valid, enabled ones in order', () => {
   const items = [{ label: '刷屏', sort: 2 }, { label: '外挂' }, { label: '代练', sort: 1 }, { sort: 0 }, null];
   expect(reportReasons(items)).toEqual(['外挂', '代练', '刷屏']);
   expect(reportReasons([{ label: '刷屏', enabled: false }])).toContain('其他原因');
@@ -51,7 +51,7 @@ const type = (text: string) =>
     field().dispatchEvent(new Event('input', { bubbles: true }));
   });
 
-/** Opens the profile of somebody; the returned function lets the service answer with his stored note. */
+/** Opens a profile; the returned function resolves the request for the stored note. */
 async function openProfile(more: Partial<FriendProfileModalProps> = {}) {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   let answer = (_answer: unknown) => {};
@@ -68,7 +68,7 @@ async function openProfile(more: Partial<FriendProfileModalProps> = {}) {
     });
 }
 
-test('the stored note does not overwrite what is being typed, nor what was saved after the question', async () => {
+test('a late response overwrites neither the draft nor a note saved since', async () => {
   const save = vi.fn();
   const answer = await openProfile({ onUpdateNote: save });
   await act(() => button('旧').click());

@@ -5,7 +5,7 @@ import { useLayer } from '../../kit/layers/layer.ts';
 import type { Anchor, Placement } from '../../kit/layers/place.ts';
 import { usePlace } from '../../kit/layers/use-place.ts';
 
-/** The edges of what was clicked; a DOMRect is one too. */
+/** The edges of the clicked element; a DOMRect fits this type. */
 export interface AnchorRect {
   x: number;
   y: number;
@@ -13,17 +13,17 @@ export interface AnchorRect {
 }
 
 const GAP = 8;
-/** A card that would pass the window's lower edge ends this far below the upper edge of what was clicked. */
+/** A card that would overflow the window's bottom ends this far below the clicked element's top. */
 const REACH = 56;
 
-/** Beside what was clicked. At its left the card touches it, at its right there is a gap. */
+/** Places the card beside the clicked element: touching it on the left, with a gap on the right. */
 export function besideRect({ x, y, right = x }: AnchorRect, side: 'left' | 'right'): Anchor & Placement {
   const from = side === 'left' ? x + GAP : x;
   return { x: from, width: right - from, y, height: REACH, side, gap: GAP };
 }
 
 export interface PersonCardProps {
-  /** Its name for those who can't see. */
+  /** The accessible name. */
   label: string;
   onClose: () => void;
   anchorRect: AnchorRect;
@@ -32,7 +32,7 @@ export interface PersonCardProps {
   children: ReactNode;
 }
 
-/** A card of 320 px beside somebody's avatar. The window under it only closes it. */
+/** A 320 px card beside a user's avatar. A press outside only closes it. */
 export function PersonCard({ label, onClose, anchorRect, placement = 'left', height, children }: PersonCardProps) {
   const card = useRef<HTMLDivElement>(null);
   const { x, y, right } = anchorRect;

@@ -6,7 +6,7 @@ import { createPersonMemory } from './person-memory.ts';
 
 const refusal = { data: { code: 1, message: '对方拒绝添加' } } as never;
 
-test('a friend request counts as sent only once the service has taken it, and is sent once', async () => {
+test('a friend request is sent once, and counts as sent only after the service accepts it', async () => {
   const post = vi
     .spyOn(client, 'post')
     .mockResolvedValueOnce(refusal)
@@ -19,7 +19,7 @@ test('a friend request counts as sent only once the service has taken it, and is
   expect([[...memory.get().requested], post.mock.calls.length]).toEqual([['5'], 2]);
 });
 
-test('a refused note fails for its editor and is not remembered', async () => {
+test('a refused note rejects and is not remembered', async () => {
   vi.spyOn(client, 'put').mockResolvedValue(refusal);
   const memory = createPersonMemory();
   await expect(memory.saveNote('5', '打野')).rejects.toBeDefined();

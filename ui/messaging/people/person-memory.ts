@@ -1,4 +1,4 @@
-// What a screen has learnt of people and done to them: friendships, friend requests and private notes.
+// A screen's local state about other users: friendships, sent friend requests and private notes.
 import { createStore, type Observable } from '../../kit/store.ts';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { postApiFriendRequest } from '../../service/operations/friend.ts';
@@ -8,29 +8,29 @@ import { toast } from '../../service/window/toast-store.ts';
 import { type UserNotes, updateFriendNote } from './user-notes.ts';
 
 interface KnownPeople {
-  /** By user id, for those who were checked. */
+  /** Friend check results, by user id. */
   friends: Readonly<Record<string, boolean>>;
   requested: ReadonlySet<string>;
-  /** A friend request is on its way; there is one at a time. */
+  /** A friend request is pending; only one is sent at a time. */
   requesting: boolean;
-  /** Those saved through this memory. */
+  /** The notes saved through this object. */
   notes: UserNotes;
 }
 
 export interface PersonMemoryOptions {
-  /** What the log says before the error of a failed friend check; nothing is logged without it. */
+  /** The log prefix for a failed friend check; without it nothing is logged. */
   checkFailed?: string;
-  /** The same for a note that wasn't saved. */
+  /** The log prefix for a note that failed to save. */
   noteFailed?: string;
-  /** The notice of a failed friend request for which the service gives no reason. */
+  /** The fallback toast for a failed friend request. */
   requestFailed?: string;
 }
 
 export interface PersonMemory extends Observable<KnownPeople> {
-  /** Never fails, like `addFriend`. */
+  /** Never rejects, like `addFriend`. */
   checkFriend(userId: string): Promise<void>;
   addFriend(userId: string): Promise<void>;
-  /** Fails when the note wasn't saved. */
+  /** Rejects if the note wasn't saved. */
   saveNote(userId: string, note: string): Promise<void>;
 }
 

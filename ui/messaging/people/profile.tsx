@@ -1,4 +1,4 @@
-// What the small card and the profile dialog have in common.
+// Components shared by the pop-up card and the profile dialog.
 
 import type { ReactNode } from 'react';
 import { IconButton, type IconButtonProps } from '../../kit/controls/icon-button.tsx';
@@ -7,7 +7,7 @@ import { ActivityIcon } from '../../service/people/activity.tsx';
 import type { UserCardProfile } from '../../service/people/friend.ts';
 import { DEFAULT_USER_COVER, userCoverUrl } from '../../service/pictures/cdn-url.ts';
 
-/** The banner, with what lies on its upper right corner. */
+/** The banner, with `children` in its top right corner. */
 export function Cover({ cover, className, children }: { cover?: string; className: string; children?: ReactNode }) {
   return (
     <header className={`relative shrink-0 ${className}`}>
@@ -17,7 +17,7 @@ export function Cover({ cover, className, children }: { cover?: string; classNam
   );
 }
 
-/** A button that can be seen on any picture. */
+/** A button that stays visible on any picture. */
 export const CoverButton = (button: IconButtonProps) => (
   <IconButton tip={false} {...button} className="bg-black/45 text-white enabled:hover:bg-black/65" />
 );
@@ -29,7 +29,7 @@ interface IdentityProps {
   children?: ReactNode;
 }
 
-/** The name, and under it the public number and the region, as far as they are known. */
+/** The name, and below it the UID and the region, if known. */
 export function Identity({ friend: { name, ipLocation }, uid, children }: IdentityProps) {
   return (
     <>

@@ -11,7 +11,7 @@ const find = <T extends HTMLElement>(selector: string, text = '') =>
 const choose = (reason: string) => act(() => find('label', reason).click());
 const send = () => act(async () => find('footer button', '举报').click());
 
-test('a report keeps what was written until the service has taken it', async () => {
+test('the report dialog keeps its text until the service accepts the report', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true, fetch: () => Promise.reject(new TypeError('offline')) });
   const post = vi.spyOn(client, 'post').mockRejectedValueOnce({ code: 400, message: '举报过于频繁' });
   const onClose = vi.fn();

@@ -14,17 +14,17 @@ const LONGEST = 500;
 export interface ReportReasonModalProps {
   open: boolean;
   onClose: () => void;
-  /** Who or what is reported. Without it nothing is sent. */
+  /** The reported user or message. Without it nothing is sent. */
   target?: { type: ReportTarget['target_type']; id: string } | null;
   /** Where the report is made: `{ source: 'members_panel', guild_id, target_name }` */
   context: { source: string; [field: string]: unknown };
-  /** `detail` comes with the reason that asks for words. */
+  /** `detail` is set for the reason that requires a description. */
   onSubmit?: (reason: string, detail?: string) => void;
 }
 
 const EMPTY = { reason: undefined as string | undefined, text: '', error: '' };
 
-/** The one dialog through which somebody reports a user or a message. */
+/** The dialog for reporting a user or a message. */
 export function ReportReasonModal({ open, onClose, target, context, onSubmit }: ReportReasonModalProps) {
   const { section } = useClientOperationsConfig();
   const [{ reason, text, error }, setReport] = useState(EMPTY);

@@ -2,7 +2,7 @@ import { readRecord } from '../../kit/record.ts';
 
 const BUILT_IN = ['色情低俗', '垃圾广告', '不友善/恶意辱骂', '内容令我反感', '其他原因'];
 
-/** The labels that the service has configured and can be shown, in its order; else the built-in ones. */
+/** The service's valid, enabled reasons in its order, or else the built-in ones. */
 export function reportReasons(items: unknown): string[] {
   const shown = (Array.isArray(items) ? items : []).flatMap((item) => {
     const { label, enabled, sort } = readRecord(item) ?? {};
@@ -12,5 +12,5 @@ export function reportReasons(items: unknown): string[] {
   return labels.length > 0 ? labels : BUILT_IN;
 }
 
-/** That reason has to be put into words. */
+/** This reason requires a description. */
 export const isOtherReason = (label: string | undefined): boolean => label === '其他原因' || label === '其他';

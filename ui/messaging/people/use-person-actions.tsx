@@ -14,16 +14,16 @@ import { resolveUserNote } from './user-notes.ts';
 const FriendProfileModal = onDemand(async () => (await import('./friend-profile-modal.tsx')).FriendProfileModal);
 const ReportReasonModal = onDemand(async () => (await import('./report-reason-modal.tsx')).ReportReasonModal);
 
-/** Where the user meets the person. A direct chat says so, and within a guild a note may be written on anybody. */
+/** The guild and channel where the person is shown: a direct chat's origin. In a guild, any member can get a note. */
 export type MeetingPlace = Partial<Omit<DirectMessageOrigin, 'updatedAt'>>;
 
-/** With a `nickname`, the profile dialog shows the note in place of the name, also one that is saved there. */
+/** With a `nickname`, the profile dialog shows the note instead of the name, including a note just saved there. */
 type Person = UserCardProfile & { nickname?: string };
 
 type ReportContext = ReportReasonModalProps['context'];
 
 interface PersonActionsOptions extends PersonMemoryOptions {
-  /** For a screen whose knowledge outlives it; else it has its own. */
+  /** External state that outlives the screen; by default the hook has its own. */
   memory?: PersonMemory;
 }
 
@@ -34,19 +34,19 @@ const withNote = (person: Person, note?: string): UserCardProfile => ({
 });
 
 /**
- * What can be done about a person from a menu, a tile or a card.
- * `const people = usePersonActions();` `<MemberContextMenu {...people.about(person, place)} … />` `{people.dialogs}`
+ * The actions on a user for a menu, a tile or a card. `const people = usePersonActions();` `<MemberContextMenu
+ * {...people.about(person, place)} … />` `{people.dialogs}`
  */
 export function usePersonActions({ memory: given, ...texts }: PersonActionsOptions = {}) {
   const [memory] = useState(() => given ?? createPersonMemory(texts));
   const known = useStore(memory);
   const currentUserId = String(useUser().data?.id ?? '');
-  // Stands in for the friend check until that has answered, so that no menu offers to befriend a friend.
+  // The friend list is used until the friend check responds, so that no menu offers to add an existing friend.
   const { data: friendList } = useQuery({ ...friendsQuery, staleTime: Number.POSITIVE_INFINITY });
   const [profile, setProfile] = useState<{ person: Person; place: MeetingPlace }>();
   const [reported, setReported] = useState<{ id: string; context: ReportContext }>();
 
-  /** Its fields are named like the inputs of `MemberContextMenu`. */
+  /** The result's fields match the props of `MemberContextMenu`. */
   const about = (person: Person, place: MeetingPlace) => {
     const { id } = person;
     const isSelf = id === currentUserId;
@@ -105,7 +105,7 @@ export function usePersonActions({ memory: given, ...texts }: PersonActionsOptio
     notes: known.notes,
     report: ({ id, name }: Pick<UserCardProfile, 'id' | 'name'>, context: ReportContext) =>
       setReported({ id, context: { ...context, target_name: name } }),
-    /** The profile and the report dialog: draw it once, outside the menu. */
+    /** The profile and report dialogs: render them once, outside the menu. */
     dialogs,
   };
 }

@@ -6,14 +6,14 @@ import { answerOf } from '../../service/client.ts';
 import { getApiUserNotes, putApiUserNotesByUserId } from '../../service/operations/user.ts';
 import type { UserNote } from '../../service/people/friend.ts';
 
-/** User ids and what is noted on them. An empty note is one too: it hides the remark. */
+/** Notes by user id. An empty note counts too: it hides the remark. */
 export type UserNotes = Readonly<Record<string, string>>;
 
 type UserId = string | number;
 
 export const MOST_NOTES = 100;
 
-/** Of the first hundred; the others have none. */
+/** Fetches notes for the first 100 users only. */
 export async function getUserNotes(userIds: readonly UserId[]): Promise<UserNotes> {
   const user_ids = [...new Set(userIds.flatMap((id) => positiveId(id) ?? []))].slice(0, MOST_NOTES);
   if (user_ids.length === 0) return {};

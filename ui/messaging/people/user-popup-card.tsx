@@ -12,9 +12,9 @@ export interface UserPopupCardProps {
   /** `event.currentTarget.getBoundingClientRect()` */
   anchorRect: AnchorRect | null | undefined;
   placement?: 'left' | 'right';
-  /** Runs after the card has closed: it leads to the whole profile. */
+  /** Called after the card has closed, to open the full profile. */
   onAvatarClick?: () => void;
-  /** Without it there is no button for a message. */
+  /** Omit to hide the message button. */
   onMessage?: () => void;
 }
 
@@ -36,7 +36,7 @@ export function UserPopupCard({ open, friend, anchorRect, placement, ...face }: 
 
 type UserCardProps = Pick<UserPopupCardProps, 'onClose' | 'onAvatarClick' | 'onMessage'> & { friend: UserCardProfile };
 
-/** The card's face; it fills its box. */
+/** The card's content; fills its container. */
 export function UserCard({ friend, onClose, onAvatarClick, onMessage }: UserCardProps) {
   return (
     <>

@@ -1,6 +1,6 @@
 import { Slider } from '../../kit/controls/slider.tsx';
 
-/** How loud somebody is heard, as a part of a `Menu`. */
+/** A `Menu` item with a user's volume slider. */
 export function VolumeItem({ volume, onChange }: { volume: number; onChange: (volume: number) => void }) {
   return (
     <div className="px-2.5 pt-1 pb-1.5">

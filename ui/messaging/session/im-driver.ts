@@ -1,4 +1,4 @@
-// Keeps the window's chat session signed in while a screen that needs it is shown. Several may run beside each other.
+// Keeps the window's chat session signed in while a screen needs it. Several drivers may run at once.
 import { disposables } from '../../kit/disposables.ts';
 import { backOff, type Clock, systemClock } from '../../kit/flow.ts';
 import { getErrorMessage } from '../../service/client.ts';
@@ -17,7 +17,7 @@ const RENEWAL_CHECK = 600_000;
 const waitAfter = backOff(1000, 16_000);
 
 export interface IMDriver {
-  /** Signs in as at the start, also after a kick-out. Never fails. */
+  /** Signs in, even after a kick-out. Never rejects. */
   connect(): Promise<void>;
   /** Ends the session for this window. */
   logout(): Promise<void>;
@@ -28,11 +28,11 @@ export interface IMDriverDeps {
   session: IMSession;
   credentials: typeof UserSigCache;
   clock?: Clock;
-  /** Tells the text of the last failure, and when it is over. */
+  /** Called with the last failure's text, and with undefined once it is resolved. */
   onError(message: string | undefined): void;
 }
 
-/** The texts of the SDK and of the platform are English and technical: only our own are shown. */
+/** SDK and browser errors are English and technical, so only our own texts are shown. */
 function textOf(error: unknown, other = getErrorMessage(error, UNREACHABLE)): string {
   if (!(error instanceof Error) || !error.message) return other;
   return imErrorCode(error) === undefined && /\p{Script=Han}/u.test(error.message) ? error.message : UNREACHABLE;
@@ -46,7 +46,7 @@ export function startIMDriver({ session, credentials, clock = systemClock, onErr
   let renewing = false;
   let cancelRetry: (() => void) | undefined;
 
-  /** Asked after each wait: whether the screen has gone or a logout has ended what the work began for. */
+  /** Returns a check for after each await: whether the driver was disposed or a logout happened since. */
   const watch = () => {
     const epoch = session.getIMSessionEpoch();
     return () => owned.disposed || session.getIMSessionEpoch() !== epoch;
@@ -153,7 +153,7 @@ export function startIMDriver({ session, credentials, clock = systemClock, onErr
     }
   }
 
-  // Whoever has signed in, this screen, another one or the SDK by itself: the trouble is over.
+  // Any successful login clears the error, whether by this driver, another one or the SDK itself.
   owned.add(
     session.readiness.subscribe(() => {
       if (!session.isIMReady()) return;

@@ -11,11 +11,11 @@ import { watchUserChange } from './user-change.ts';
 
 const signIn = (userId: number) => setTokens(`x.${btoa(JSON.stringify({ user_id: userId }))}.x`, 'refresh');
 
-/** The SDK as it behaves: one object for ever, and no second ready event for a login while signed in. */
+/** Mimics the SDK: a singleton, with no second ready event for a login while signed in. */
 function scriptedChat() {
   const handlers = new Map<string, Set<(event: { data: unknown }) => void>>();
   const logins: string[] = [];
-  /** What the next logins meet; an empty script lets them pass. */
+  /** Scripted outcomes of the next logins; when empty, they succeed. */
   const script: (() => Promise<void>)[] = [];
   let signedIn = false;
 
@@ -101,7 +101,7 @@ const courses: Record<string, Course> = {
     ready: true,
     logins: 1,
   },
-  'another device takes over: nothing signs in again by itself': {
+  'another device takes over: no automatic login follows': {
     async run({ chat, clock }) {
       kick(chat, 'multipleAccount');
       await clock.pass(5000);
@@ -134,7 +134,11 @@ const courses: Record<string, Course> = {
     ready: true,
     logins: 1,
   },
-  'the connection drops for good': { run: async ({ chat }) => chat.set(false), ready: true, logins: 2 },
+  'the connection drops, and the SDK does not repair it': {
+    run: async ({ chat }) => chat.set(false),
+    ready: true,
+    logins: 2,
+  },
   'a logout while the connection is being recovered': {
     async run({ chat, clock, session }) {
       let connect = () => {};
@@ -150,7 +154,7 @@ const courses: Record<string, Course> = {
     ready: false,
     logins: 2,
   },
-  'a login after a logout hears each event once': {
+  'a login after a logout delivers each event once': {
     async run({ chat, clock, session, open }) {
       const heard = vi.fn();
       session.onIMEvent('MESSAGE_RECEIVED', heard);
@@ -200,7 +204,7 @@ test('a refused credential is replaced once', async () => {
   expect(session.isIMReady()).toBe(true);
 });
 
-test('without a network it tries again, ever more rarely, and a released driver waits for nothing', async () => {
+test('retries with backoff while offline, and a disposed driver leaves no timer', async () => {
   const { chat, clock, open, onError, session } = setUp();
   const at: number[] = [];
   const offline = async () => {
@@ -215,7 +219,7 @@ test('without a network it tries again, ever more rarely, and a released driver 
 
   window.dispatchEvent(new Event('online'));
   await clock.pass(20_000);
-  // A waiting retry absorbs every trigger.
+  // Triggers are ignored while a retry is scheduled.
   window.dispatchEvent(new Event('focus'));
   await clock.pass(60_000);
   expect(at).toEqual([0, 1, 2, 4, 8, 16, 32, 48, 64].map((second) => second * 1000));
@@ -227,7 +231,7 @@ test('without a network it tries again, ever more rarely, and a released driver 
   expect(clock.waiting).toBe(0);
 });
 
-test('a failed login is told in plain words, and the outage lasts until a retry has signed in', async () => {
+test('a failed login shows a readable error, and the outage lasts until a retry succeeds', async () => {
   const { chat, clock, open, session } = setUp();
   const outage = watchOutage(session);
   chat.script.push(failure('Request timed out', 2801));
@@ -251,7 +255,7 @@ test('a failed login is told in plain words, and the outage lasts until a retry 
   driver.dispose();
 });
 
-test('the failure of one screen is over when another one signs in', async () => {
+test('one screen’s error clears when another screen signs in', async () => {
   const { chat, clock, open, onError } = setUp();
   chat.script.push(failure('网络断开'));
   open();
@@ -261,7 +265,7 @@ test('the failure of one screen is over when another one signs in', async () => 
   expect(onError.mock.calls.map(([message]) => message)).toEqual(['网络断开', undefined, undefined]);
 });
 
-test('credentials are renewed before they end, without a new login', async () => {
+test('credentials are renewed before they expire, without a new login', async () => {
   const { chat, clock, open, fetchFreshUserSig } = setUp();
   open();
   await clock.pass(1_200_000);
@@ -284,7 +288,7 @@ test('ready listeners run once, and at once when the session is ready', async ()
   expect(late).toHaveBeenCalledTimes(1);
 });
 
-test('the state of the network comes as a number', async () => {
+test('the network state is reported as a number', async () => {
   const { chat, clock, open, session } = setUp();
   const codes: number[] = [];
   session.onIMEvent('NET_STATE_CHANGE', ({ code }) => codes.push(code));

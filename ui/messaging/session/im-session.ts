@@ -16,17 +16,17 @@ import {
 type Listener = () => void;
 type Unsubscribe = () => void;
 
-/** The login call says so when the same user is signed in already. */
+/** The login error code for a user who is already signed in. */
 const REPEATED_LOGIN = 2025;
 
 export interface IMSession {
   initIM(sdkAppId: number): Promise<ChatClient>;
   loginIM(userId: string, userSig: string): Promise<void>;
   logoutIM(): Promise<void>;
-  /** The client, signed in or not; none before the first login and after a logout. */
+  /** The client, signed in or not; undefined before the first login and after a logout. */
   getIM(): ChatClient | undefined;
   isIMReady(): boolean;
-  /** Whether another login of this account, or the service, ended the session: then nothing signs in again by itself. */
+  /** Whether another login of this account, or the service, ended the session; automatic login is then disabled. */
   isIMRecoveryBlocked(): boolean;
   /** Changes with every logout. */
   getIMSessionEpoch(): number;
@@ -35,14 +35,14 @@ export interface IMSession {
   onIMNotReady(listener: Listener): Unsubscribe;
   onUserSigExpired(listener: Listener): Unsubscribe;
   /**
-   * Listens to what the cloud tells, from now until the returned function is called: also across a lost connection and
-   * a new login. `owned.add(onIMEvent('MESSAGE_RECEIVED', (messages) => …));`
+   * Subscribes to an SDK event until the returned function is called, across reconnects and new logins.
+   * `owned.add(onIMEvent('MESSAGE_RECEIVED', (messages) => …));`
    */
   onIMEvent<E extends IMEvent>(event: E, handler: (data: IMEventData<E>) => void): Unsubscribe;
   readonly readiness: Observable<boolean>;
 }
 
-/** Listeners in the order of their subscription; the same function may come twice. */
+/** Listeners in subscription order; the same function may be added twice. */
 function listeners<T = void>() {
   const entries = new Set<(value: T) => void>();
   return {
@@ -56,7 +56,7 @@ function listeners<T = void>() {
         try {
           entry(value);
         } catch (error) {
-          // One broken screen must not keep the others from hearing it.
+          // A listener that throws must not block the others.
           reportError(error);
         }
       }
@@ -73,7 +73,7 @@ export function createIMSession(load: () => Promise<ChatLibrary>): IMSession {
   const events = new Map(eventNames.map((event) => [event, listeners<unknown>()]));
 
   let instance: ChatInstance | undefined;
-  /** What listens to the instance. The SDK has one object for ever: listeners left on it would hear the next login. */
+  /** The listeners on the SDK instance. It is a singleton, so leftover listeners would fire after the next login. */
   let attached = disposables();
   let pendingLogin: Promise<void> | undefined;
   let pendingLogout: Promise<void> | undefined;
@@ -117,7 +117,7 @@ export function createIMSession(load: () => Promise<ChatLibrary>): IMSession {
       client.on(EVENTS[event], handler);
       attached.add(() => client.off(EVENTS[event], handler));
     }
-    // 0 would print the login's signature to the console.
+    // Level 0 would print the login signature to the console.
     client.setLogLevel(1);
   }
 
@@ -128,7 +128,7 @@ export function createIMSession(load: () => Promise<ChatLibrary>): IMSession {
   }
 
   async function signIn(client: ChatInstance, userID: string, userSig: string) {
-    // After expired credentials the SDK still counts as signed in, and would answer a login without making it.
+    // After its credentials expire the SDK still counts as signed in, and would skip the login.
     if (kickedOut) await signOutQuietly(client);
     try {
       await client.login({ userID, userSig });

@@ -15,7 +15,7 @@ export const imOutage = watchOutage(imSession);
 
 const drivers = new Set<IMDriver>();
 
-/** The user's own retry, which also signs in again after a kick-out. */
+/** A manual reconnect, which also signs in again after a kick-out. */
 export async function reconnectIM(): Promise<void> {
   const [driver] = drivers;
   await driver?.connect();
@@ -23,7 +23,7 @@ export async function reconnectIM(): Promise<void> {
 
 let checkUser: (() => Promise<void>) | undefined;
 
-/** What `useIM` gives a screen. */
+/** The result of `useIM`. */
 export interface IMConnection {
   /** The signed-in client while `ready`. */
   im: ChatClient | undefined;

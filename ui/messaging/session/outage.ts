@@ -2,7 +2,7 @@ import { createStore, type Observable } from '../../kit/store.ts';
 import type { IMSession } from './im-session.ts';
 import { NET_STATE } from './sdk.ts';
 
-/** True while the chat is known to be out of reach: after a kick-out or a failed login, and without a network. */
+/** True while the chat is known to be unreachable: after a kick-out or a failed login, and while offline. */
 export interface Outage extends Observable<boolean> {
   loginFailed(): void;
 }

@@ -4,7 +4,7 @@ import type { ChatSDK, Conversation, FriendApplication, Message, Profile } from 
 
 export type { Conversation, FriendApplication, Profile };
 
-/** A message as the SDK hands it over, in history, pushes and answers alike. */
+/** A message as the SDK delivers it, in history, events and responses alike. */
 export type IMMessage = Message & { fromAccount?: string };
 
 type Constants<T> = { [K in keyof T]?: `${T[K] & (string | number)}` };
@@ -28,7 +28,7 @@ const types = {
   SNS_DELETE_TYPE_BOTH: 'Delete_Type_Both',
 } as const satisfies Constants<typeof TencentCloudChat.TYPES>;
 
-/** The SDK's own constants, known without loading it: `message.type === TYPES.MSG_TEXT`. */
+/** The SDK's constants, available without loading it: `message.type === TYPES.MSG_TEXT`. */
 export const TYPES = types as unknown as Pick<typeof TencentCloudChat.TYPES, keyof typeof types>;
 
 export const EVENTS = {
@@ -50,7 +50,7 @@ export const EVENTS = {
 
 export type IMEvent = keyof typeof EVENTS;
 
-/** What comes with an event; those that aren't listed say only that something changed. */
+/** Event payloads; events that aren't listed only signal a change. */
 interface EventData {
   KICKED_OUT: { type?: string };
   /** One of `NET_STATE`, or 0. */
@@ -62,7 +62,7 @@ interface EventData {
 }
 export type IMEventData<E extends IMEvent> = E extends keyof EventData ? EventData[E] : unknown;
 
-/** The `data` of the answers, which the SDK declares as `any`. */
+/** The `data` of the responses, which the SDK declares as `any`. */
 export interface ChatAnswers {
   createGroup: unknown;
   joinGroup: { status: string };
@@ -86,7 +86,7 @@ export interface ChatAnswers {
 type Created = 'createTextMessage' | 'createImageMessage' | 'createFileMessage';
 
 /**
- * A signed-in chat client. Most calls throw at once, instead of rejecting, while nobody is signed in: call them inside
+ * A signed-in chat client. While signed out, most calls throw synchronously instead of rejecting, so call them inside
  * `async` functions. Events come through `onIMEvent`, which outlives the client.
  */
 export type ChatClient = {
@@ -96,7 +96,7 @@ export type ChatClient = {
   getTotalUnreadMessageCount(): number;
 };
 
-/** The client with what only the session may use. */
+/** The client, plus the methods reserved for the session. */
 export type ChatInstance = ChatClient &
   Pick<ChatSDK, 'login' | 'logout' | 'destroy' | 'isReady' | 'setLogLevel'> & {
     on(event: string, handler: (event: { data: unknown }) => void): void;
@@ -107,7 +107,7 @@ export interface ChatLibrary {
   create(options: { SDKAppID: number }): ChatInstance;
 }
 
-/** The default edition declares the friend calls too, but only this one has them. */
+/** The default edition declares the friend calls too, but only this edition implements them. */
 export async function loadChat(): Promise<ChatLibrary> {
   const { default: library } = await import('@tencentcloud/lite-chat/professional');
   return library as unknown as ChatLibrary;
@@ -121,7 +121,7 @@ export function readEventData<E extends IMEvent>(event: E, data: unknown): IMEve
   return { code: (state && NET_STATE[state]) ?? 0 } as IMEventData<E>;
 }
 
-/** The SDK's code of a failure, which stands on the error or in its `data`. */
+/** The SDK's error code, from the error itself or its `data`. */
 export function imErrorCode(error: unknown): number | undefined {
   const { code, data } = (error ?? {}) as { code?: number; data?: { code?: number } };
   return data?.code ?? code;

@@ -3,8 +3,8 @@ import { getCurrentUserId } from '../../service/session/tokens.ts';
 import type { IMSession } from './im-session.ts';
 
 /**
- * A window may outlive its user's logout. Once another user has signed in, it must neither act for the former one nor
- * keep anything of theirs on screen: it leaves the chat and starts anew. Returns the check, for a login in this window.
+ * A window may outlive its user's logout. Once another user signs in, it must not act for the previous user or show
+ * their data, so it leaves the chat and reloads. Returns the check, to run after a login in this window.
  */
 export function watchUserChange(session: IMSession, reload: () => void): () => Promise<void> {
   let owner = getCurrentUserId();
@@ -14,7 +14,7 @@ export function watchUserChange(session: IMSession, reload: () => void): () => P
     const former = owner;
     owner = user;
     if (!former) return;
-    // A dead connection can't keep the former user's page.
+    // With a timeout, so that a dead connection can't keep the previous user's page on screen.
     await withTimeOut(2000, () => session.logoutIM()).catch(() => {});
     reload();
   };

@@ -8,7 +8,7 @@ test.each([
   [-1, 12, '12', 'owner'],
   [0, undefined, undefined, 'canApply'],
   [4, 12, '13', ''],
-])('status %i, published by %s and seen by %s, allows "%s"', (status, publisher, viewer, expected) => {
+])('a bounty in status %i, published by %s and seen by %s, allows "%s"', (status, publisher, viewer, expected) => {
   const allowed = Object.entries(bountyPermissions(status, publisher, viewer)).filter(([, may]) => may);
   expect(allowed.map(([name]) => name).join(' ')).toBe(expected);
 });

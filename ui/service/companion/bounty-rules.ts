@@ -1,4 +1,4 @@
-/** What follows from a bounty's status and from who published it. Views may narrow the permissions, never widen them. */
+/** Bounty permissions, derived from its status and publisher. Views may narrow them, never widen them. */
 export const BOUNTY_STATUS = { open: 0, closed: 1, completed: 2, selected: 3, active: 4, arbitration: 5 } as const;
 
 type UserId = number | string | undefined;

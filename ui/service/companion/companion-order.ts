@@ -15,7 +15,7 @@ export const OrderStatus = {
   Refunded: 7,
 } as const;
 
-/** By status. */
+/** Labels, indexed by status. */
 export const ORDER_STATUSES = ['待支付', '待接单', '已接单', '服务中', '待确认完成', '已完成', '已取消', '已退款'];
 
 export const orderStatusLabel = (status: number): string => ORDER_STATUSES[status] ?? '未知状态';
@@ -45,10 +45,10 @@ export interface CompanionOrder {
   accept_deadline?: string;
   start_time?: string;
   end_time?: string;
-  /** From then on the price is fixed. */
+  /** When payment started; the price is fixed from then on. */
   payment_started_at?: string;
   coach_id?: number;
-  /** In the companion's view, the customer's. */
+  /** In the companion's view, the customer's nickname. */
   nickname?: string;
   pending_quote?: OrderQuote;
   cancel_reason?: string;
@@ -67,19 +67,19 @@ const PAYMENT_WINDOW = 600_000;
 export const HOUR = 3_600_000;
 export const ORDER_END_WARNING_MS = 300_000;
 
-/** The time left until the deadline, at most `span`; nothing when there is no deadline. */
+/** The time left until the deadline, at most `span`; undefined without a deadline. */
 const remaining = (deadline: number, span: number, now: number) =>
   Number.isNaN(deadline) ? undefined : Math.min(span, Math.max(0, deadline - now));
 
-/** Milliseconds left to pay it. */
+/** Milliseconds left to pay the order. */
 export const orderPaymentRemaining = ({ created_at = '' }: CompanionOrder, now: number): number | undefined =>
   remaining(Date.parse(created_at) + PAYMENT_WINDOW, PAYMENT_WINDOW, now);
 
-/** Milliseconds left to accept it; nothing for an order that doesn't wait for that. */
+/** Milliseconds left to accept the order; undefined unless it awaits acceptance. */
 export const orderAcceptRemaining = ({ status, accept_deadline = '' }: CompanionOrder, now: number) =>
   status === OrderStatus.PendingAccept ? remaining(Date.parse(accept_deadline), ACCEPTANCE, now) : undefined;
 
-/** Milliseconds left of the booked time; nothing unless the service runs. */
+/** Milliseconds left of the booked time; undefined unless the order is in service. */
 export function orderServiceRemaining({ status, start_time = '', duration = 0 }: CompanionOrder, now: number) {
   if (status !== OrderStatus.InService || !Number.isFinite(duration) || duration <= 0) return undefined;
   return remaining(Date.parse(start_time) + duration * HOUR, duration * HOUR, now);
@@ -87,7 +87,7 @@ export function orderServiceRemaining({ status, start_time = '', duration = 0 }:
 
 const secondsOf = (ms: number) => Math.max(0, Math.ceil(ms / 1000));
 
-/** `02:05`; a second that has begun counts. */
+/** `02:05`; rounds up to whole seconds. */
 export const formatOrderAcceptRemaining = (ms: number): string => clockText(secondsOf(ms) / 60, secondsOf(ms) % 60);
 
 /** `01:02:05` */
@@ -98,7 +98,7 @@ export function formatOrderRemaining(ms: number): string {
 
 const announced = new Set<number>();
 
-/** Tells the companion of an order that waits, once, whoever sees it first. */
+/** Notifies the companion of a pending order, once per order. */
 export function notifyPendingCompanionOrder(order: CompanionOrder): void {
   if (!orderAcceptRemaining(order, Date.now()) || announced.has(order.id)) return;
   announced.add(order.id);

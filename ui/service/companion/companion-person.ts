@@ -13,11 +13,11 @@ export interface CompanionPerson {
   city: string;
   accepting: boolean;
   presenceState?: CompanionPresenceState;
-  /** See `companionGameIds`. */
+  /** Game ids; see `companionGameIds`. */
   games: string[];
   /** How many further games `games` leaves out. */
   extra: number;
-  /** Yuan for an hour (not a number when the record has no price), and for a game. */
+  /** Yuan per hour (NaN when the record has no price), and per game. */
   price: number;
   priceGame: number;
   gameProfiles?: CompanionGameProfile[];
@@ -26,7 +26,7 @@ export interface CompanionPerson {
   description?: string;
   region?: string;
   availability?: string;
-  /** An address. */
+  /** A URL. */
   avatar: string;
   /** Object keys. */
   photos: string[];
@@ -38,13 +38,13 @@ export interface BookingSelection {
   /** The game's name. */
   game: string;
   service: string;
-  /** 1 to 8; it counts games for a service that is priced by the game. */
+  /** 1 to 8; the number of games for a service that is priced per game. */
   hours: number;
 }
 
 const yuanOr = (cents: unknown, fallback: number) => (asNumber(cents) === undefined ? fallback : Number(cents) / 100);
 
-/** A fresh record laid over a person who is shown already; what the record lacks stays. */
+/** Merges a fresh profile into a displayed person; fields missing from the profile are kept. */
 export function mergeCompanionPerson(person: CompanionPerson, fresh: CompanionProfile): CompanionPerson {
   const { gender, game, voice_intro_key: voice } = fresh;
   return {

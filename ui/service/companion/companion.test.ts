@@ -8,10 +8,10 @@ afterEach(() => vi.unstubAllGlobals());
 
 test.each([
   ['a refusal', Response.json({ code: 30004, message: '还不是陪玩' }, { status: 404 }), ['还不是陪玩', 30004, 404]],
-  ['a refusal inside an answer', Response.json({ code: 7, message: '忙' }), ['忙', 7, undefined]],
-  ['an answer without words', new Response('', { status: 502 }), ['读取数据失败', undefined, undefined]],
+  ['a refusal inside a 2xx response', Response.json({ code: 7, message: '忙' }), ['忙', 7, undefined]],
+  ['an empty error response', new Response('', { status: 502 }), ['读取数据失败', undefined, undefined]],
   ['no network', new TypeError('Failed to fetch'), ['读取数据失败', undefined, undefined]],
-])('%s becomes the one error', async (_, answer, expected) => {
+])('%s becomes a CompanionApiError', async (_, answer, expected) => {
   vi.stubGlobal('fetch', () => (answer instanceof Error ? Promise.reject(answer) : Promise.resolve(answer)));
   const error = await companionGet('/api/coach/profile').catch((failure: unknown) => failure);
   expect(error).toBeInstanceOf(CompanionApiError);
@@ -19,7 +19,7 @@ test.each([
   expect([companionError(error), code, status]).toEqual(expected);
 });
 
-test('games are known by id or name, each once', () => {
+test('games are matched by id or name, without duplicates', () => {
   expect(companionGameIds(' Delta, 三角洲行动,DELTA,原神 ,')).toEqual(['delta', '原神']);
   const catalogue = [{ id: 1, name: '原神 ', slug: 'genshin', icon_url: 'https://cdn/a.png' }];
   expect(companionGameInfo('永劫无间')).toMatchObject({ id: 'naraka', icon: '/images/home/imgImage11.webp' });

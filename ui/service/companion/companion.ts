@@ -1,4 +1,4 @@
-/** Companions: people who play along for money. Their part of the service fails in one way, with a text for people. */
+/** Companions: players who can be hired. Their API calls all fail with one error type, with a user-facing message. */
 import { type QueryKey, queryOptions } from '@tanstack/react-query';
 import { withTimeOut } from '../../kit/flow.ts';
 import { asNumber } from '../../kit/record.ts';
@@ -14,7 +14,7 @@ export interface CompanionProfile extends CompanionSettings {
   /** 0 under review, 1 approved, 2 rejected. */
   status: number;
   reject_reason?: string;
-  /** Takes orders now. */
+  /** Currently accepts orders. */
   online?: boolean;
   presence_state?: CompanionPresenceState;
   nickname?: string;
@@ -26,7 +26,7 @@ export interface CompanionProfile extends CompanionSettings {
   voice_intro_key?: string;
   /** Seconds. */
   voice_intro_duration?: number;
-  /** Of the last seven days. */
+  /** Views in the last seven days. */
   recent_views?: number;
   total_orders?: number;
   avg_score?: number;
@@ -39,15 +39,15 @@ export interface PagedList<Row> {
 
 export class CompanionApiError extends Error {
   override name = 'CompanionApiError';
-  /** The service's number for what went wrong, when it answered. */
+  /** The service's error code, if it responded. */
   code?: number;
-  /** Of the HTTP answer, when that wasn't a 2xx one. */
+  /** The HTTP status, if it wasn't 2xx. */
   status?: number;
 }
 
 export function toCompanionApiError(failure: unknown, fallback: string): CompanionApiError {
   if (failure instanceof CompanionApiError) return failure;
-  // The platform's errors have English messages, and codes that are not the service's.
+  // Browser errors have English messages, and codes that are not the service's.
   const given = failure instanceof Error ? {} : Object(failure);
   const error = new CompanionApiError(getErrorMessage(failure, getErrorMessage(given.data, fallback)));
   error.code = asNumber(given.code) ?? asNumber(given.data?.code);
@@ -84,13 +84,13 @@ export async function saveCompanionProfile(profile: Partial<CompanionProfile>): 
   await companionPut('/api/coach/profile', profile);
 }
 
-/** What a person reads of a failed call of the marketplace. */
+/** The user-facing text of a failed marketplace call. */
 export const companionError = (error: unknown): string => getErrorMessage(error);
 
-/** None when the service gave no answer: the request may have arrived all the same. */
+/** Undefined when the service didn't respond; the request may still have arrived. */
 export const companionErrorCode = (error: unknown): number | undefined => asNumber(Object(error).code);
 
-/** A read whose failure the screen shows itself: no toast, no retry. An answer without data is a failure. */
+/** A query whose failure the screen shows itself: no toast, no retry. A response without data is a failure. */
 export const companionQuery = <T>(queryKey: QueryKey, url: string) =>
   queryOptions({
     queryKey,
@@ -99,14 +99,14 @@ export const companionQuery = <T>(queryKey: QueryKey, url: string) =>
     meta: { silent: true },
   });
 
-/** `companionGet` for an answer that must hold something. */
+/** Like `companionGet`, but fails on an empty payload. */
 export async function companionRead<T>(url: string, signal?: AbortSignal): Promise<T> {
   const answer = await companionGet<T>(url, signal);
   if (typeof answer !== 'object' || answer === null) throw new CompanionApiError('读取数据失败');
   return answer;
 }
 
-/** The signed-in user's own profile, of which most have none. It may still be that of who was signed in before. */
+/** The signed-in user's companion profile; most users have none. The cached one may be the previous user's. */
 export const coachProfileQuery = companionQuery<CompanionProfile>(['coach-profile'], '/api/coach/profile');
 
 /** Cents as yuan with two decimals. */

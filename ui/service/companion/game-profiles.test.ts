@@ -13,7 +13,7 @@ test.each([
   [{ game: 'lol', game_profiles: [] }, ['英雄联盟 0']],
   [{ game: 'lol,apex', price_hour: 30, game_profiles: [profile('pubg', 1), profile('LOL', 2)] }, ['英雄联盟 2']],
   [{ game_profiles: [profile('lol', 2)] }, []],
-])('the profiles of %j', (settings, expected) => {
+])('normalises the profiles of %j', (settings, expected) => {
   expect(normalizeCompanionGameProfiles(settings).map(({ game, price_hour }) => `${game} ${price_hour}`)).toEqual(
     expected,
   );

@@ -2,7 +2,7 @@ import { recordsOf, textOf } from '../../kit/record.ts';
 import type { CompanionPerson } from './companion-person.ts';
 import { companionGameInfo } from './service-games.ts';
 
-/** What a companion offers in one game; prices in cents. */
+/** A companion's offer for one game; prices in cents. */
 export interface CompanionGameProfile {
   game: string;
   rank: string;
@@ -10,7 +10,7 @@ export interface CompanionGameProfile {
   /** Joined by commas. */
   service_type: string;
   price_hour: number;
-  /** 0 without a price by the game. */
+  /** 0 when there is no per-game price. */
   price_game: number;
   availability: string;
   region: string;

@@ -1,4 +1,4 @@
-/** Booking and cancelling. None of these is ever repeated by the client: a request without an answer may have arrived. */
+/** Booking and cancelling. These requests are never retried: one without a response may still have arrived. */
 import { positiveId } from '../../kit/positive-id.ts';
 import { companionPost } from './companion.ts';
 import { type CompanionOrder, OrderStatus, orderCancelReasonLabel } from './companion-order.ts';

@@ -1,4 +1,4 @@
-/** The games in which companions offer their service: six that the client knows, and the service's own catalogue. */
+/** The games that companions offer: six built-in ones, and the service's catalogue. */
 import { useQuery } from '@tanstack/react-query';
 import { officialGamesQuery } from '../first-screen.ts';
 import type { Game } from '../game.ts';
@@ -17,14 +17,14 @@ export const SERVICE_GAMES = [
 const same = (a: string | undefined, b: string) => a?.trim().toLowerCase() === b.toLowerCase();
 const serviceGame = (game: string) => SERVICE_GAMES.find(({ id, name }) => same(id, game) || same(name, game));
 
-/** The games of a companion's record, each once: the id of a game that the client knows, else what is written there. */
+/** A companion's games without duplicates: the id for a built-in game, otherwise the stored text. */
 export function companionGameIds(games: string | readonly string[] | undefined): string[] {
   const given = typeof games === 'string' ? games.split(',') : (games ?? []);
   const ids = given.flatMap((game) => (game.trim() ? [serviceGame(game.trim())?.id ?? game.trim()] : []));
   return ids.filter((id, index) => ids.findIndex((other) => same(other, id)) === index);
 }
 
-/** How a game is shown, given by its id or name. */
+/** A game's display details, by id or name. */
 export function companionGameInfo(game: string, catalogue: readonly Game[] = []) {
   const text = game.trim();
   const known = serviceGame(text);
@@ -39,14 +39,14 @@ export function companionGameInfo(game: string, catalogue: readonly Game[] = [])
 
 const NONE: Game[] = [];
 
-/** The service's catalogue, read only when one of the games isn't among those that the client knows. */
+/** The service's catalogue, fetched only if one of the games isn't built in. */
 export function useCompanionGameCatalog(games: readonly string[]): Game[] {
   const enabled = games.some((game) => !SERVICE_GAMES.some(({ id, name }) => id === game || name === game));
   return useQuery({ ...officialGamesQuery, enabled }).data ?? NONE;
 }
 
-/** The name under which the service knows a game that a filter or form holds by its id. */
+/** The service's name for a game id from a filter or form. */
 export const serviceGameName = (game: string): string => SERVICE_GAMES.find(({ id }) => id === game)?.name ?? game;
 
-/** For comparing names that are written with or without colons and blanks. */
+/** For comparing names regardless of colons, spaces and case. */
 export const normalizeCompanionGameName = (name: string): string => name.replace(/[：:\s]/g, '').toLowerCase();

@@ -60,12 +60,12 @@ export function ChannelHeader(header: ChannelHeaderProps) {
 
 export interface ChannelHeaderButtonProps {
   label: string;
-  /** False for a label that is only read to those who can't see. */
+  /** False for no tooltip: the label is then only the accessible name. */
   tip?: false;
-  /** Its panel is open. */
+  /** The button's panel is open. */
   active: boolean;
   onClick: () => void;
-  /** Only the icon's colour tells its state. */
+  /** Shows the active state by the icon's colour only. */
   plain?: boolean;
   unread?: boolean;
   children: ReactNode;

@@ -1,8 +1,8 @@
 import type { Route } from '../../kit/router.ts';
 
 /**
- * The page of a guild's channel, room or tab: `router.push(buildChannelTabPath(guildId, 'recruit', route.values))`.
- * Who visits another school's guild keeps the marks of a visitor until the way leads to another guild.
+ * The route of a guild's channel, room or tab: `router.push(buildChannelTabPath(guildId, 'recruit', route.values))`.
+ * The visitor parameters for another school's guild are kept while navigating within that guild.
  */
 export function buildChannelTabPath(guildId: string, target: string, route: Route['values']): string {
   const path = `/channels/${encodeURIComponent(guildId)}/${encodeURIComponent(target)}`;

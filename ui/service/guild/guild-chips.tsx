@@ -10,7 +10,7 @@ const chip =
 
 const isVanityId = (sid: string) => /^\d{1,6}$/.test(sid);
 
-/** A click copies the number, and doesn't reach the card that the chip lies on. */
+/** A click copies the number, and doesn't bubble to the surrounding card. */
 export function ServerIdChip({ sid }: { sid: string }) {
   const vanity = isVanityId(sid);
   return (
@@ -40,7 +40,7 @@ const LEVEL_LOOKS = [
   'bg-warning text-window',
 ];
 
-/** A button where it has `onClick`. */
+/** Rendered as a button when it has `onClick`. */
 export function ServerLevelChip({ guildLevel, ...button }: { guildLevel?: number } & ComponentProps<'button'>) {
   const { level } = getServerLevelTier(guildLevel);
   const shown = { 'data-level': level, className: `${chip} ${LEVEL_LOOKS[level]}`, children: `Lv.${level}` };

@@ -14,11 +14,11 @@ test.each([
   [`${settings.SERVICE_BASE_URL.replace('http:', 'https\\:')}/i/ABC123/`, 'abc123'],
   ['ABC123', 'abc123'],
   ['abc1234', undefined],
-])('an invite code in %s', (text, code) => {
+])('extracts the invite code from %s', (text, code) => {
   expect(extractGuildInviteSearchCode(text)).toBe(code);
 });
 
-test('an invite names its channel, or the recruit hall', () => {
+test('an invite targets its channel, or the recruit hall', () => {
   const guild = { guildId: 'g/1', guildName: ' 夜航船 ' };
   const channel = { ...guild, channelId: '5', channelName: ' 大厅 ' };
   expect(buildInviteMessageData(channel, 'link')).toMatchObject({
@@ -37,7 +37,7 @@ test('an invite names its channel, or the recruit hall', () => {
   expect(buildChannelTargetUrl(' https://zovo.example// ', guild)).toBe('https://zovo.example/channels/g%2F1/recruit/');
 });
 
-test('an invite is over at its time, and when its time is unreadable', () => {
+test('an invite is expired at its expiry time, or when that time is invalid', () => {
   const now = Date.parse('2026-01-01T00:00:00Z');
   const times = [null, '2026-01-01T00:00:01Z', '2026-01-01T00:00:00Z', '明天'];
   expect(times.map((time) => isGuildInviteExpired(time, now))).toEqual([false, false, true, true]);
@@ -62,6 +62,6 @@ test.each([
     { user_id: 6, nickname: '小满' },
     { id: '6', name: '小满', secondary: '离线' },
   ],
-])('a friend to invite: %j', (friend, contact) => {
+])('builds the invite contact for the friend %j', (friend, contact) => {
   expect(toInviteContact(friend)).toMatchObject(contact);
 });

@@ -1,4 +1,4 @@
-/** Invites to a guild: the links, what travels in a message, and whom to send them to. */
+/** Guild invites: the links, the message payload, and the contacts to invite. */
 
 import { textOf } from '../../kit/record.ts';
 import { type Friend, friendName } from '../people/friend.ts';
@@ -12,7 +12,7 @@ export interface InviteTarget {
   guildName?: string;
   channelId?: string;
   channelName?: string;
-  /** Without one: the channel when there is one, else the guild's recruit hall. */
+  /** Defaults to the channel if there is one, otherwise the guild's recruit hall. */
   targetType?: InviteTargetType;
 }
 
@@ -29,19 +29,19 @@ export interface InviteLinkMessage {
   target_type: InviteTargetType;
 }
 
-/** An invite as anybody may look it up; whatever is missing has gone. */
+/** The public lookup result of an invite; a missing field means that its target no longer exists. */
 export interface GuildInviteLink {
   server?: { id: string; name: string; avatar?: string; online_count?: number } | null;
   inviter?: { user_id: number; nickname: string; avatar?: string } | null;
   target_type?: string;
   target?: { id: string; name?: string } | null;
-  /** Where in the application it leads. */
+  /** The in-app route that the invite opens. */
   target_url?: string;
-  /** None for an invite that lasts. */
+  /** Unset for a permanent invite. */
   expires_at?: string | null;
 }
 
-/** How long an invite link holds. */
+/** The choices for an invite link's lifetime. */
 export const INVITE_EXPIRY_OPTIONS = [
   { value: '1d', label: '1天' },
   { value: '3d', label: '3天' },
@@ -51,19 +51,19 @@ export const INVITE_EXPIRY_OPTIONS = [
 
 export const buildInviteLink = (code: string) => `${settings.SERVICE_BASE_URL}/i/${code}`;
 
-/** The code of a text that is an invite link and nothing else. */
+/** The invite code, if the text consists only of an invite link. */
 export function extractGuildInviteCode(text: string): string | undefined {
   // The rich-text editor escapes the colon: "https\://".
   const [, host, code] = /^https?\\?:\/\/([^/]+)\/i\/([a-z0-9]{6})\/?$/.exec(text.trim().toLowerCase()) ?? [];
   return code && host === new URL(settings.SERVICE_BASE_URL).host ? code : undefined;
 }
 
-/** Also takes the bare code, for search boxes. */
+/** Also accepts the bare code, for search boxes. */
 export function extractGuildInviteSearchCode(text: string): string | undefined {
   return extractGuildInviteCode(text) ?? /^[a-z0-9]{6}$/.exec(text.trim().toLowerCase())?.[0];
 }
 
-/** An expiry time that can't be read counts as over; none means that the link stays. */
+/** An invalid expiry time counts as expired; a missing one means a permanent link. */
 export function isGuildInviteExpired(expiresAt: string | null | undefined, now = Date.now()): boolean {
   return Boolean(expiresAt) && !(Date.parse(expiresAt as string) > now);
 }
@@ -102,7 +102,7 @@ export interface InviteCreateBody {
   expire_type: string;
 }
 
-/** The body that creates a link at the service; nothing while the target isn't known. */
+/** The request body for creating an invite link; undefined while the target is unknown. */
 export function buildGuildInviteCreateBody(target: InviteTarget, expireType: string): InviteCreateBody | undefined {
   const target_type = targetTypeOf(target);
   const target_id = target_type === 'recruit' ? 'recruit' : target.channelId;
@@ -120,7 +120,7 @@ export interface InviteContact {
   id: string;
   avatar?: string;
   name: string;
-  /** What the friend is doing, or whether they are there. */
+  /** The friend's activity or online status. */
   secondary: string;
   online: boolean;
 }

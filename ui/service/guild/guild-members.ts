@@ -1,4 +1,4 @@
-/** The members of a guild, which come in pages. */
+/** The paginated member list of a guild. */
 import { type InfiniteData, infiniteQueryOptions } from '@tanstack/react-query';
 import { recordsOf, trimmedText } from '../../kit/record.ts';
 import { answerOf } from '../client.ts';
@@ -16,15 +16,15 @@ interface MemberPage {
   total?: number;
 }
 
-/** Each member once: when somebody joins between two requests, the end of a page is the start of the next too. */
+/** Deduplicated: if a member joins between two requests, consecutive pages overlap. */
 function loadedMembers({ pages }: InfiniteData<MemberPage>): GuildMember[] {
   const seen = new Set<number>();
   return pages.flatMap((page) => recordsOf(page.list)).filter(({ user_id }) => !seen.has(user_id) && seen.add(user_id));
 }
 
 /**
- * Its `data` is the members of all loaded pages. `view` keeps a screen's pages apart from those of the others.
- * `useInfiniteQuery({ ...guildMembersQuery(guildId, 'panel'), refetchInterval: 10_000 })`
+ * `data` is the members of all loaded pages. `view` gives each screen its own cache entry. `useInfiniteQuery({
+ * ...guildMembersQuery(guildId, 'panel'), refetchInterval: 10_000 })`
  */
 export const guildMembersQuery = (id: string, ...view: (string | number)[]) =>
   infiniteQueryOptions({
@@ -51,7 +51,7 @@ export const withMember = (changed: GuildMember) => (data: InfiniteData<MemberPa
     })),
   };
 
-/** What `MeritLevelBadge` is given for a member; nothing for one without a level. */
+/** A member's label for `MeritLevelBadge`; undefined without a level. */
 export function memberMeritLabel(
   member: Pick<GuildMember, 'merit_level_name' | 'battle_level_name' | 'merit_level'>,
 ): string | undefined {

@@ -20,7 +20,7 @@ test.each<[message: object, settings: Partial<GuildNotificationSettings>, expect
   [{ cloudCustomData: '{"mentioned_role_ids":["1"]}' }, mentions, true],
   [aRole, { ...mentions, mention_all_roles: false }, false],
   [{ cloudCustomData: 'not JSON' }, mentions, false],
-])('%j under %j', (message, settings, expected) => {
+])('shouldNotifyGuildMessage for %j with the settings %j', (message, settings, expected) => {
   const all = { guild_id: '1', ...DEFAULT_GUILD_NOTIFICATION_SETTINGS, ...settings };
   expect(shouldNotifyGuildMessage(message, '7', all)).toBe(expected);
 });

@@ -1,4 +1,4 @@
-/** Which messages of a guild's channels may raise a notification: every member decides that for each guild. */
+/** Each member's per-guild settings for which channel messages raise a notification. */
 import { readRecord } from '../../kit/record.ts';
 import { answerOf } from '../client.ts';
 import { getApiGuildsByIdNotificationSettings, putApiGuildsByIdNotificationSettings } from '../operations/guilds.ts';
@@ -34,11 +34,11 @@ export const updateGuildNotificationSettings = (
 ): Promise<GuildNotificationSettings> =>
   answerOf(putApiGuildsByIdNotificationSettings({ path: { id: guildId }, body }), '保存服务器通知设置失败');
 
-/** After saving, so that the next message already follows them. */
+/** Call after saving, so that the settings apply to the next message. */
 export const publishGuildNotificationSettings = (saved: GuildNotificationSettings): void =>
   tellWindow(GUILD_NOTIFICATION_SETTINGS_UPDATED, saved);
 
-/** How the chat cloud lists everybody among those whom a message mentions. */
+/** The chat SDK's marker for "@all" in a message's mention list. */
 const EVERYBODY = '__kImSDK_MesssageAtALL__';
 
 export function shouldNotifyGuildMessage(

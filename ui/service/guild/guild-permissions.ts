@@ -1,4 +1,4 @@
-/** What members may do: one bit each. The service works out who holds which; roles and channels only grant them. */
+/** Guild permissions, one bit each. The service computes the effective permissions from roles and channels. */
 
 const groups = {
   general: [
@@ -73,12 +73,12 @@ export const Permissions = Object.fromEntries(
   PERMISSION_DEFINITIONS.map(({ name, bit }) => [name, 2 ** bit]),
 ) as Record<PermissionName, number>;
 
-// The service may send more bits than the 32 that the bit operators keep: these calculate instead.
+// These use arithmetic: the service may send more bits than the 32 that bitwise operators keep.
 
 export const hasPermission = (held: number | null | undefined, permission: number): boolean =>
   Math.floor((held ?? 0) / permission) % 2 === 1;
 
-/** The mask with that one permission granted or taken away, and all others as they were. */
+/** The mask with one permission granted or revoked. */
 export function withPermission(held: number, permission: number, granted: boolean): number {
   if (hasPermission(held, permission) === granted) return held;
   return granted ? held + permission : held - permission;

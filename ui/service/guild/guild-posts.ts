@@ -1,4 +1,4 @@
-/** What a guild's community home holds: articles and activity pages, their comments and likes. */
+/** The posts of a guild's community home: articles and activity pages, with their comments and likes. */
 
 import { recordsOf } from '../../kit/record.ts';
 import { answerOf } from '../client.ts';
@@ -47,7 +47,7 @@ export interface GuildPostComment {
   avatar: string;
   content: string;
   created_at: string;
-  /** By the signed-in user. */
+  /** Whether the signed-in user liked the post. */
   liked: boolean;
   likes: number;
 }
@@ -62,7 +62,7 @@ const at = (id: string, post_id: string) => ({ path: { id, post_id } });
 export const listGuildPosts = async (guildId: string): Promise<GuildPost[]> =>
   recordsOf(await answerOf(getApiGuildsByIdPosts({ path: { id: guildId } })));
 
-/** With those that only moderators see. */
+/** Includes the posts that only moderators see. */
 export const listManagedGuildPosts = async (guildId: string): Promise<GuildPost[]> =>
   recordsOf(await answerOf(getApiGuildsByIdPostsManage({ path: { id: guildId } })));
 

@@ -1,4 +1,4 @@
-/** What screens read of guilds, under the keys by which a change reaches them all. */
+/** Guild queries and their keys, shared so that one invalidation updates every screen. */
 import { queryOptions } from '@tanstack/react-query';
 import { recordsOf } from '../../kit/record.ts';
 import { answerOf } from '../client.ts';
@@ -6,7 +6,7 @@ import { getApiGuildsById, getApiGuildsByIdMembersCheck, getApiGuildsByIdRoles }
 import { queryClient } from '../query-client.ts';
 import { readGuild } from './guild.ts';
 
-/** The first reaches the signed-in user's own list; "guilds" and "discover" every list of others. */
+/** "my-guilds" matches the user's own list; "guilds" and "discover" match all other guild lists. */
 export const guildLists = [['my-guilds'], ['guilds'], ['discover']] as const;
 
 export const guildKey = (id: string) => ['guild-detail', id] as const;
@@ -14,9 +14,9 @@ export const guildMembershipKey = (id: string) => ['guild-membership', id] as co
 export const guildRolesKey = (id: string) => ['guild-roles', id] as const;
 export const guildCategoriesKey = (id: string) => ['guild-categories', id] as const;
 export const guildChannelsKey = (id: string) => ['guild-channels', id] as const;
-/** Everything that lists its categories and channels. */
+/** The keys of all queries that list a guild's categories and channels. */
 export const guildStructureKeys = (id: string) => [guildKey(id), guildCategoriesKey(id), guildChannelsKey(id)];
-/** Every list of its members; a screen adds what makes its own list another one. */
+/** The key prefix of all member lists of a guild; each screen appends its own suffix. */
 export const guildMembersKey = (id: string) => ['guild-members', id] as const;
 
 /** The guild with its channels: `const { data: guild } = useQuery(guildQuery(guildId));` */
@@ -32,7 +32,7 @@ export const guildQuery = (id: string) =>
     enabled: id !== '',
   });
 
-/** Whether the signed-in user belongs to the guild, and by which name. */
+/** Whether the signed-in user is a member of the guild, and under which nickname. */
 export const guildMembershipQuery = (id: string) =>
   queryOptions({
     queryKey: guildMembershipKey(id),
@@ -53,7 +53,7 @@ export const guildRolesQuery = (id: string) =>
     enabled: id !== '',
   });
 
-/** After a change to a guild or its channels; done when every screen that shows it has it anew. Never fails. */
+/** Call after changing a guild or its channels; resolves when the active queries have refetched. Never rejects. */
 export async function refreshGuild(id: string): Promise<void> {
   await Promise.all(guildStructureKeys(id).map((queryKey) => queryClient.invalidateQueries({ queryKey })));
 }
@@ -62,13 +62,13 @@ export async function refreshGuild(id: string): Promise<void> {
 export const refreshGuildLists = (): Promise<unknown> =>
   Promise.all(guildLists.map((queryKey) => queryClient.invalidateQueries({ queryKey })));
 
-/** After joining a guild, also in another window. One that was visited before then shows more and allows more. */
+/** Call after joining a guild, in any window: refetches the guilds that were cached as a non-member. */
 export async function refreshMembership(): Promise<void> {
   const visited = queryClient.getQueryCache().findAll({ queryKey: ['guild-membership'] });
   const strange = visited.filter(({ state }) => !(state.data as { is_member: boolean } | undefined)?.is_member);
   await Promise.all([
     queryClient.invalidateQueries({ queryKey: ['my-guilds'] }),
-    // Forgotten and not only old: nobody should look like a stranger until the answer is there.
+    // Reset, not just invalidated, so that the user isn't shown as a non-member during the refetch.
     ...strange.map(({ queryKey }) => queryClient.resetQueries({ queryKey })),
     ...strange.map(({ queryKey }) => refreshGuild(String(queryKey[1]))),
   ]);

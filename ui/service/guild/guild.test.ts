@@ -28,7 +28,7 @@ describe('permissions', () => {
   });
 });
 
-test('a guild’s record has its ids as text and all its lists', () => {
+test('readGuild turns ids into strings and fills in missing lists', () => {
   const guild = readGuild({ id: 7, owner_id: 3, categories: [{ id: 1, children: [{ id: 12, name: '闲聊' }, null] }] });
   expect(guild).toMatchObject({ id: '7', name: '', top_channels: [] });
   expect(guild?.categories).toEqual([{ id: '1', name: '', children: [{ id: '12', name: '闲聊', type: 0 }] }]);
@@ -52,17 +52,17 @@ test.each([
   ['g1', 'c', { guildId: 'g1', university_visitor: '1' }, '/channels/g1/c?university_visitor=1'],
   ['g1', 'c', { guildId: 'g1', university_visitor: '0', university_name: 'x' }, '/channels/g1/c'],
   ['g1', 'c', { guildId: 'g2', university_visitor: '1' }, '/channels/g1/c'],
-])('the page of %s, %s from %j', (guildId, target, route, path) => {
+])('builds the route for %s, %s from %j', (guildId, target, route, path) => {
   expect(buildChannelTabPath(guildId, target, route)).toBe(path);
 });
 
-test('server levels', () => {
+test('finds the server level tier by level and by boost points', () => {
   expect([3.9, -2, 9, '3', undefined].map((level) => getServerLevelTier(level).level)).toEqual([3, 0, 6, 0, 0]);
   const points = [299, 300, 13_999.9, 14_000, 1e9, -50, Number.NaN];
   expect(points.map((total) => getServerLevelTierByBoostPoints(total).level)).toEqual([0, 1, 3, 4, 6, 0, 0]);
 });
 
-test('people and seats of a voice channel', () => {
+test('counts a voice channel’s participants and parses its seats', () => {
   expect(countVoiceParticipants({ connected: true, participantCount: 0, remoteUserCount: 2 })).toBe(3);
   expect(countVoiceParticipants({ connected: true, participantCount: 4, remoteUserCount: Number.NaN })).toBe(4);
   expect(countVoiceParticipants({ onlineCount: 5 })).toBe(5);
@@ -72,7 +72,7 @@ test('people and seats of a voice channel', () => {
   expect(parseVoiceStageState({ mode: 'host', mic_seat_user_ids: [12, '12'] }).seats).toEqual(new Set(['12']));
 });
 
-test('a scheduled team’s day and its room', async () => {
+test('formats a scheduled team’s day, and fails to launch without a room id', async () => {
   const now = new Date(2026, 11, 31, 20);
   const dayOf = (date: number, hour: number) => formatScheduledTeamDay(new Date(2026, 11, date, hour, 5), now);
   expect(dayOf(31, 21)).toEqual({ day: '今天', time: '21:05' });

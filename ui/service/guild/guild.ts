@@ -1,10 +1,10 @@
-/** A guild, called a server on screen, as all its readers see it. */
+/** The guild record. The UI calls a guild a server. */
 import { listOf, readRecord, recordsOf, textOf } from '../../kit/record.ts';
 import type { UserSummary } from '../people/friend.ts';
 import type { CurrentUser } from '../session/current-user.ts';
 import type { GuildOrigin } from './play-style.ts';
 
-/** An announcement channel is shown like a text channel, one of kind 3 never. */
+/** An announcement channel is shown like a text channel; kind 3 is never shown. */
 export const ChannelKind = { text: 0, voice: 1, announcement: 2 } as const;
 
 export interface GuildChannel {
@@ -14,17 +14,17 @@ export interface GuildChannel {
   type: number;
   topic?: string;
   online_count?: number;
-  /** Voice channels only, like the quality in kbps. */
+  /** Voice channels only, like `audio_quality` (in kbps). */
   max_users?: number;
   audio_quality?: number;
   has_password?: boolean;
   /** Whether the signed-in user has already given the password. */
   verified?: boolean;
-  /** What the signed-in user may do here; see `hasPermission`. */
+  /** The signed-in user's permissions in this channel; see `hasPermission`. */
   my_permissions?: number;
   /** The community home. */
   is_home?: boolean;
-  /** In lists of channels only; empty outside the categories. */
+  /** Only in channel lists; empty for a channel without a category. */
   category_id?: string;
 }
 
@@ -49,26 +49,26 @@ export interface Guild extends GuildOrigin {
   /** The short public number, shown in place of the id while `sid_enabled`. */
   sid?: string;
   sid_enabled?: boolean;
-  /** What the signed-in user may do in all of the guild; see `hasPermission`. */
+  /** The signed-in user's guild-wide permissions; see `hasPermission`. */
   my_permissions?: number;
-  /** Those in no category. Lists of guilds come without channels. */
+  /** Channels without a category. Guild lists come without channels. */
   top_channels: GuildChannel[];
   categories: ChannelCategory[];
   online_count?: number;
   member_count?: number;
-  /** Of a few members, in the same order. */
+  /** Avatars and user ids of a few members, in the same order. */
   member_avatars?: string[];
   member_user_ids?: number[];
   guild_level?: number;
   guild_boost_points?: number;
   game_id?: number | null;
   game_name?: string;
-  /** University communities only; yes unless it says no. */
+  /** University communities only; defaults to true. */
   allow_external_students?: boolean;
   welcome_channel_id?: string | null;
 }
 
-/** A guild as the discover lists give it. */
+/** A guild as the discover lists return it. */
 export type ListedGuild = Omit<Guild, 'id' | 'top_channels' | 'categories'> & { id: string | number };
 
 export interface GuildRole {
@@ -79,10 +79,10 @@ export interface GuildRole {
   description?: string;
   position: number;
   permissions: number;
-  /** The role of everybody. */
+  /** The default role, which every member has. */
   is_default?: boolean;
   mentionable?: boolean;
-  /** Listed on its own among the members. */
+  /** Shown as a separate group in the member list. */
   hoist?: boolean;
 }
 
@@ -90,7 +90,7 @@ export interface MemberRole extends Partial<Pick<GuildRole, 'name' | 'color' | '
   role_id: string;
 }
 
-/** The nickname is the one in this guild. */
+/** `nickname` is the member's nickname in this guild. */
 export interface GuildMember extends UserSummary {
   /** Anything but "online" and "away" is offline. */
   presence_status?: string;
@@ -106,7 +106,7 @@ export interface GuildMember extends UserSummary {
   joined_at?: string;
 }
 
-/** A role without a colour of its own takes one by its place in the list. */
+/** Fallback colours for roles without one, by position in the list. */
 export const MEMBER_ROLE_COLORS = ['#ed4245', '#f67926', '#00ffa3', '#00d3dd', '#e8e8e8'] as const;
 
 export const readChannels = (given: unknown): GuildChannel[] =>
@@ -125,7 +125,7 @@ export const readCategories = (given: unknown): ChannelCategory[] =>
     children: readChannels(category.children),
   }));
 
-/** The service's record with every id as text and every list there; nothing when it isn't a guild. */
+/** Normalises the service's record: ids as strings, no missing lists. Undefined if it isn't a guild. */
 export function readGuild(given: unknown): Guild | undefined {
   const guild = readRecord(given);
   if (!guild || !textOf(guild.id)) return undefined;
@@ -143,7 +143,7 @@ export const readGuilds = (given: unknown): Guild[] => listOf(given).flatMap((gu
 export const isGuildOwner = (guild: Guild | undefined, user: CurrentUser | undefined): boolean =>
   Boolean(user?.id) && guild?.owner_id === user?.id;
 
-/** The channels whose unread messages count for the guild: those in categories, without the voice channels. */
+/** The channels that count towards the guild's unread total: those in categories, except voice channels. */
 export const countedChannels = (guild: Guild): string[] =>
   guild.categories
     .flatMap(({ children }) => children)

@@ -1,4 +1,4 @@
-/** The ways into a guild. After each of them every screen shows it as one of the user's. */
+/** The ways of joining a guild. Each refreshes the membership queries afterwards. */
 
 import { answerOf } from '../client.ts';
 import { fetchInTime } from '../fetch-in-time.ts';
@@ -13,7 +13,7 @@ export async function joinGuild(id: string): Promise<void> {
   void refreshMembership();
 }
 
-/** Joins the guild that the invite is for; `target_url` says where in the application it leads. */
+/** Joins the invite's guild; `target_url` is the in-app route to open. */
 export async function acceptGuildInvite(code: string): Promise<{ target_url: string }> {
   const token = getToken();
   if (!token) throw new Error('请先登录后加入服务器');
@@ -33,8 +33,8 @@ export async function acceptGuildInvite(code: string): Promise<{ target_url: str
 }
 
 /**
- * Joins by an invite and goes where it leads; who isn't signed in goes to the login and comes back to its page.
- * `const accept = useAcceptInvite(); await accept(code);`
+ * Accepts an invite and opens its target; a signed-out user goes to the login and returns to the invite page. `const
+ * accept = useAcceptInvite(); await accept(code);`
  */
 export function useAcceptInvite(): (code: string) => Promise<void> {
   const openInMain = useOpenInMain();

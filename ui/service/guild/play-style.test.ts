@@ -11,6 +11,6 @@ test.each<[GuildOrigin | undefined, boolean]>([
   [{ university_id: ' ' }, false],
   [{ university_id: 'abc' }, true],
   [{ university_id: '0', guild_type: ' University ' }, true],
-])('%j plays in the official style: %s', (guild, official) => {
+])('usesOfficialPlayStyle(%j) is %s', (guild, official) => {
   expect(usesOfficialPlayStyle(guild)).toBe(official);
 });

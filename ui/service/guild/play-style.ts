@@ -6,7 +6,7 @@ export interface GuildOrigin {
   guild_type?: string;
 }
 
-/** Whether a guild is official or belongs to a university. The service says so in several ways. */
+/** Whether a guild is official or belongs to a university. The service marks this in several ways. */
 export function usesOfficialPlayStyle(guild: GuildOrigin | null | undefined): boolean {
   if (!guild) return false;
   return (

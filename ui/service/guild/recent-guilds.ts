@@ -3,7 +3,7 @@ import { readStored, writeStored } from '../storage.ts';
 const KEY = 'zovo:recent-guild-id';
 const MOST = 50;
 
-/** Notes that the user has opened this guild, the latest first. */
+/** Records that the user opened this guild; the most recent comes first. */
 export function rememberRecentGuild(guildId: string | number | null | undefined): void {
   const id = String(guildId ?? '').trim();
   if (!id) return;
@@ -19,7 +19,7 @@ function readRecentGuildIds(): string[] {
     const found = [...new Set(ids)].filter(Boolean);
     if (found.length > 0) return found;
   }
-  // Once it was the id alone.
+  // Older versions stored a single bare id.
   const text = localStorage.getItem(KEY)?.trim();
   return text ? [text] : [];
 }

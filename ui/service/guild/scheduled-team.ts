@@ -23,7 +23,7 @@ export interface ScheduledTeam {
   game: string;
   title: string;
   starts_at: string;
-  /** The host included. */
+  /** Includes the host. */
   capacity: number;
   style: string;
   description: string;
@@ -51,7 +51,7 @@ export const SCHEDULED_TEAM_GAME_PRESETS: readonly Game[] = [
 ];
 
 export interface ScheduledTeamFilters {
-  /** Its name. */
+  /** The game's name. */
   game?: string;
   scope?: 'all' | 'mine';
   day?: 'all' | 'today' | 'tomorrow';
@@ -84,7 +84,7 @@ export const leaveScheduledTeam = change(deleteApiGuildsByIdScheduledTeamsByTeam
 export const cancelScheduledTeam = change(postApiGuildsByIdScheduledTeamsByTeamIdCancel);
 export const finishScheduledTeam = change(postApiGuildsByIdScheduledTeamsByTeamIdFinish);
 
-/** The voice room: its host starts it, the others enter it. */
+/** Opens the team's voice room: the host starts it, the others enter it. */
 export async function launchScheduledTeam(guildId: Id, teamId: Id, kind: 'start' | 'enter') {
   const launch =
     kind === 'start' ? postApiGuildsByIdScheduledTeamsByTeamIdStart : postApiGuildsByIdScheduledTeamsByTeamIdEnter;
@@ -95,7 +95,7 @@ export async function launchScheduledTeam(guildId: Id, teamId: Id, kind: 'start'
 
 const DAYS = ['今天', '明天'];
 
-/** `{ day: '今天', time: '09:05' }`; the reference is what counts as now. */
+/** `{ day: '今天', time: '09:05' }`, relative to `reference`. */
 export function formatScheduledTeamDay(start: Date, reference: Date): { day: string; time: string } {
   const day = DAYS.find((_, later) => {
     const date = new Date(reference.getFullYear(), reference.getMonth(), reference.getDate() + later);

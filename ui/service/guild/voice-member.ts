@@ -1,9 +1,9 @@
 import { asNumber, asText, textOf, type UnknownRecord } from '../../kit/record.ts';
 
-/** Someone in a guild voice channel, as the service lists them and as its broadcasts do. */
+/** A member of a guild voice channel, as in the service's lists and broadcasts. */
 export interface VoiceMember {
   user_id?: number;
-  /** The public number. */
+  /** The public UID. */
   uid?: number;
   nickname?: string | null;
   avatar?: string | null;
@@ -15,7 +15,7 @@ export interface VoiceMember {
   server_deaf?: boolean;
 }
 
-/** Out of a broadcast: a field of the wrong type counts as missing. */
+/** Reads a member from a broadcast: a field of the wrong type counts as missing. */
 export const readVoiceMember = (member: UnknownRecord): VoiceMember => ({
   user_id: Number(textOf(member.user_id)) || undefined,
   uid: Number(textOf(member.uid)) || undefined,

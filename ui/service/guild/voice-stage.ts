@@ -14,11 +14,11 @@ export function parseVoiceStageState(given: unknown): VoiceStageState {
 }
 
 interface VoiceCounts {
-  /** As the channel's record says. */
+  /** From the channel's record. */
   onlineCount?: number;
-  /** As a list of its members says, where there is one. */
+  /** From the channel's member list, if loaded. */
   participantCount?: number;
-  /** Whether the user is in the channel, together with so many others. */
+  /** Whether the user is connected to the channel, with `remoteUserCount` other users. */
   connected?: boolean;
   remoteUserCount?: number;
 }

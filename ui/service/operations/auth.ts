@@ -1,7 +1,7 @@
 import { get, mutationOf, post } from '../operation.ts';
 import type { CurrentUser } from '../session/current-user.ts';
 
-/** The answer to a login, whichever way it took. */
+/** The response of every login method. */
 export interface SignedIn {
   access_token: string;
   refresh_token: string;

@@ -2,9 +2,9 @@ import { del, get, post, put } from '../operation.ts';
 
 export interface RecordingRequest {
   guild_id: string;
-  /** The room's id for a room. */
+  /** For a team-up room, the room's id. */
   channel_id: string;
-  /** The number of the real-time room. */
+  /** The numeric RTC room id. */
   room_id: number;
   channel_name: string;
 }

@@ -1,11 +1,11 @@
 import { get, mutationOf, optionsOf, post, queryKeyOf } from '../operation.ts';
 
-/** What an invitation earns; what is missing is as usual. */
+/** Invite rewards; missing fields use the defaults. */
 export interface RewardRules {
   first_reward?: number;
   retention_rewards?: { days?: number; points?: number }[] | null;
   milestone_rewards?: { count?: number; points?: number }[] | null;
-  /** After so many people the progress begins anew. */
+  /** The progress restarts after this many invitees. */
   cycle_size?: number;
 }
 

@@ -1,6 +1,6 @@
 import { get, post } from '../operation.ts';
 
-/** A student asks for a community of their school. */
+/** A student's application for a community for their school. */
 export interface UniversityApplication {
   school_name: string;
   province: string;

@@ -4,12 +4,12 @@ import { Picture } from '../../kit/display/picture.tsx';
 import { activityIconUrl } from '../pictures/cdn-url.ts';
 import { ACTIVITY_TYPES, parseMemberActivity } from './presence.ts';
 
-/** Both take the record as the service gives it. */
+/** Both components take the service's raw activity record. */
 interface ActivityProps {
   activity: unknown;
 }
 
-/** What somebody is doing, in two lines. */
+/** A user's current activity, in two lines. */
 export function ActivityBadge({ activity, emptyHint }: ActivityProps & { emptyHint?: string }) {
   const known = parseMemberActivity(activity);
   const kind = known && ACTIVITY_TYPES[known.type] + (known.detail ? ` · ${known.detail}` : '');

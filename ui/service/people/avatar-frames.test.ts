@@ -7,7 +7,7 @@ const url = (name: string) => `https://cdn.example/${name}.png`;
 
 let clock: FakeClock;
 let frames: AvatarFrameCache;
-/** What the service would answer. */
+/** The mock service's frames, by user id. */
 let worn: Record<number, string>;
 const load = vi.fn(
   async (ids: number[]): Promise<AvatarFrame[]> =>
@@ -21,7 +21,7 @@ beforeEach(() => {
   frames = new AvatarFrameCache(load, clock);
 });
 
-test('people who appear together are asked for together, a hundred at a time', async () => {
+test('batches the requests for users who appear together, 100 at a time', async () => {
   for (let id = 1; id <= 250; id++) frames.subscribe(id, () => {});
   for (const nobody of ['0', 'abc', '', -1, 2.5, null]) frames.subscribe(nobody, () => {});
   frames.subscribe('1', () => {});
@@ -30,7 +30,7 @@ test('people who appear together are asked for together, a hundred at a time', a
   expect([frames.get('1'), frames.get(2)]).toEqual([url('neon'), '']);
 });
 
-test('who is shown is asked for again every five minutes, and keeps the frame meanwhile', async () => {
+test('refetches visible users every five minutes, and keeps their frames meanwhile', async () => {
   const changed = vi.fn();
   frames.subscribe(1, changed);
   const leave = frames.subscribe(2, () => {});
@@ -47,7 +47,7 @@ test('who is shown is asked for again every five minutes, and keeps the frame me
   expect(changed).toHaveBeenCalledTimes(2);
 });
 
-test('an answer from before the frame was changed does not count', async () => {
+test('ignores a response requested before the frame was changed', async () => {
   let answer = (_frames: AvatarFrame[]) => {};
   load.mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)));
   frames.subscribe(1, () => {});
@@ -61,7 +61,7 @@ test('an answer from before the frame was changed does not count', async () => {
   expect(frames.get(1)).toBe(url('soda'));
 });
 
-test('after a failure nobody has a frame, for half a minute', async () => {
+test('shows no frames for 30 s after a failure', async () => {
   vi.spyOn(console, 'error').mockImplementationOnce(() => {});
   load.mockRejectedValueOnce(new Error('offline'));
   frames.subscribe(1, () => {});

@@ -1,4 +1,4 @@
-/** The frames around avatars: however many people a screen shows, they are asked for together and once a window. */
+/** A per-window cache of avatar frames, fetched in batches. */
 import { useCallback, useSyncExternalStore } from 'react';
 import { type Clock, systemClock } from '../../kit/flow.ts';
 import { positiveId } from '../../kit/positive-id.ts';
@@ -21,10 +21,10 @@ const FRESH_AFTER_FAILURE = 30_000;
 export class AvatarFrameCache {
   readonly #load: Load;
   readonly #clock: Clock;
-  /** Without an address for a user who wears none. */
+  /** The URL is empty for a user without a frame. */
   readonly #frames = new Map<number, { url: string }>();
   readonly #waiting = new Set<number>();
-  /** Whether the answer on its way still counts. */
+  /** Pending requests by user id; false marks a response as stale. */
   readonly #asked = new Map<number, boolean>();
   readonly #shown = new Map<number, Set<() => void>>();
 
@@ -33,7 +33,7 @@ export class AvatarFrameCache {
     this.#clock = clock;
   }
 
-  /** The address of the user's frame, or the empty text. */
+  /** The URL of the user's frame, or an empty string. */
   get(userId: UserId): string {
     return this.#frames.get(positiveId(userId) ?? 0)?.url ?? '';
   }
@@ -50,7 +50,7 @@ export class AvatarFrameCache {
     };
   }
 
-  /** After the user has put a frame on or off. */
+  /** Call after the user has equipped or removed a frame. */
   invalidate(userId: UserId): void {
     const id = positiveId(userId);
     if (!id) return;
@@ -93,7 +93,7 @@ export class AvatarFrameCache {
     this.#clock.after(fresh, () => {
       for (const [id, frame] of loaded) {
         if (this.#frames.get(id) !== frame) continue;
-        // Who is being looked at keeps the frame until the new answer is there.
+        // A visible user keeps the old frame until the response arrives.
         if (this.#shown.has(id)) this.#ask(id);
         else this.#frames.delete(id);
       }
@@ -111,7 +111,7 @@ const avatarFrames = new AvatarFrameCache(async (user_ids) =>
 
 export const invalidateUserAvatarFrame = (userId: UserId) => avatarFrames.invalidate(userId);
 
-/** The address of that user's frame; empty without one, and until it is known. */
+/** The URL of the user's frame; empty without one, and while loading. */
 export function useUserAvatarFrame(userId: UserId): string {
   const subscribe = useCallback((listener: () => void) => avatarFrames.subscribe(userId, listener), [userId]);
   return useSyncExternalStore(subscribe, () => avatarFrames.get(userId));

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 
 interface AvatarRowProps {
-  /** The avatar's side in pixels. The row is at least 1.6 times as high. */
+  /** The avatar's size in pixels. The row is at least 1.6 times as high. */
   size: number;
   /** Fills the avatar's place: a `UserAvatar` of `size-full`, perhaps in a button or with a badge at its corner. */
   avatar: ReactNode;
@@ -9,7 +9,7 @@ interface AvatarRowProps {
   children: ReactNode;
 }
 
-/** An avatar and what stands beside it, with room for a frame, which reaches beyond the avatar on every side. */
+/** An avatar with content beside it, and room for a frame, which overflows the avatar on every side. */
 export function AvatarRow({ size, avatar, className = '', children }: AvatarRowProps) {
   const room = Math.round(size * 0.3);
   return (

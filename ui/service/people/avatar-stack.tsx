@@ -1,7 +1,7 @@
 import { UserAvatar } from './user-avatar.tsx';
 
 interface AvatarStackProps {
-  /** With a `userId` an avatar wears its frame. */
+  /** With a `userId`, the avatar shows that user's frame. */
   people: readonly { avatar?: string; userId?: number }[];
   size?: number;
   overlap?: number;

@@ -12,7 +12,7 @@ export const useFriends = () => useQuery({ ...friendsQuery, select: (answer) => 
 
 const friendshipKey = (userId?: number) => ['friendship', ...(userId ? [userId] : [])];
 
-/** Whether somebody, maybe a stranger, is a friend. */
+/** Whether a user is a friend. */
 export const friendshipQuery = (userId: number) =>
   queryOptions({
     queryKey: friendshipKey(userId),
@@ -23,7 +23,7 @@ export const friendshipQuery = (userId: number) =>
     meta: { silent: true },
   });
 
-/** After a friend was won or lost. Never fails. */
+/** Call after adding or removing a friend. Never rejects. */
 export const refreshFriends = (): Promise<unknown> =>
   Promise.all(
     [getApiFriendListQueryKey(), friendshipKey()].map((queryKey) => queryClient.invalidateQueries({ queryKey })),

@@ -1,4 +1,4 @@
-// People as every list of the service gives them, and as their cards show them.
+// User records from the service's lists, and the profile that user cards show.
 import { activityIconUrl, avatarUrl } from '../pictures/cdn-url.ts';
 import { type PresenceActivity, parseMemberActivity } from './presence.ts';
 
@@ -17,12 +17,12 @@ export interface UserSummary {
 }
 
 export interface Friend extends UserSummary {
-  /** What the service keeps as the friend's name; the user's private note is another record. */
+  /** The service's display name for the friend; the user's private note is a separate record. */
   remark?: string;
   online?: boolean;
 }
 
-/** Who has the public number that somebody looked for. */
+/** The result of a search by UID. */
 export interface FoundUser {
   id: number;
   uid?: number;
@@ -30,18 +30,18 @@ export interface FoundUser {
   avatar?: string;
 }
 
-/** What the signed-in user has written on somebody, for no one else to see. */
+/** The signed-in user's private note about another user. */
 export interface UserNote {
   target_user_id: number;
   note?: string | null;
 }
 
-/** What the small card and the profile dialog show of somebody: a friend, a member, the sender of a message. */
+/** The data for the pop-up card and the profile dialog of a friend, a member or a message's sender. */
 export interface UserCardProfile {
   id: string;
   uid?: string | number;
   name: string;
-  /** An address, or an object key. */
+  /** A URL or an object key. */
   avatar?: string;
   cover?: string;
   bio?: string;
@@ -51,13 +51,13 @@ export interface UserCardProfile {
   gameIcon?: string;
   gamePlayTime?: string;
   ipLocation?: string;
-  /** The private note, as far as the caller knows it. */
+  /** The private note, if the caller has it. */
   note?: string;
 }
 
 /**
- * Where private notes are loaded, the note goes before the remark:
- * `friendName(friend, resolveUserNote(notes, friend.user_id, friend.remark))`
+ * Where private notes are loaded, the note takes precedence over the remark: `friendName(friend, resolveUserNote(notes,
+ * friend.user_id, friend.remark))`
  */
 export const friendName = (friend: Friend, note = friend.remark): string =>
   note || friend.nickname || String(friend.user_id ?? '');

@@ -1,4 +1,4 @@
-/** The rules of an account's nickname, which a nickname inside a guild shares. Lengths count code points. */
+/** Rules for account and guild nicknames. Lengths are counted in code points. */
 export const ACCOUNT_NICKNAME_MIN_LENGTH = 2;
 export const NICKNAME_MAX_LENGTH = 10;
 

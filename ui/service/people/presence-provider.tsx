@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import { keepPresence } from './presence.ts';
 
-/** Around the pages of a window: while it is there, the user is. */
+/** Keeps the user's presence alive while mounted. */
 export function PresenceProvider({ children }: { children: ReactNode }) {
   useEffect(() => keepPresence(), []);
   return children;

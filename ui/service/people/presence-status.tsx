@@ -15,7 +15,7 @@ interface StatusIconProps {
   /** Any other status is drawn like "away". */
   status: string;
   size?: number;
-  /** The mark without the room around it. */
+  /** Omits the space around the mark. */
   compact?: boolean;
 }
 
@@ -28,7 +28,7 @@ export function PresenceStatusIcon({ status, size = 20, compact = false }: Statu
 }
 
 interface StatusBadgeProps extends StatusIconProps {
-  /** Size and place, where they aren't those of a small avatar. */
+  /** Overrides the size and position, which default to those for a small avatar. */
   className?: string;
 }
 

@@ -45,7 +45,7 @@ it.each([
   [null, null],
 ])('reads %j as an activity', (report, activity) => expect(parseMemberActivity(report)).toEqual(activity));
 
-it('beats each minute, on events, and with what the desktop process has found', async () => {
+it('sends a heartbeat every minute and on events, with the activity detected by the main process', async () => {
   const clock = fakeClock();
   const end = keepPresence(clock);
   await clock.pass(60_000);
@@ -70,7 +70,7 @@ it('beats each minute, on events, and with what the desktop process has found', 
   expect(desktopActivity.stop).toHaveBeenCalledTimes(1);
 });
 
-it('gives up an activity request that hangs, and sends the next', async () => {
+it('times out an activity request that hangs, and sends the next', async () => {
   const clock = fakeClock();
   const end = keepPresence(clock);
   await clock.pass(0);

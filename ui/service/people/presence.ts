@@ -1,4 +1,4 @@
-/** Keeps the user present at the service, and tells it which game or music the desktop process has found. */
+/** Sends presence heartbeats to the service, and the game or music that the main process has detected. */
 import { disposables } from '../../kit/disposables.ts';
 import { serialLane, systemClock, withTimeOut } from '../../kit/flow.ts';
 import { isText, readRecord } from '../../kit/record.ts';
@@ -17,24 +17,24 @@ export interface PresenceActivity {
   type: keyof typeof ACTIVITY_TYPES;
   name: string;
   detail?: string;
-  /** An object key, a path of this page or a data address. */
+  /** An object key, a local path or a data URL. */
   icon?: string;
 }
 
-/** What users may choose for themselves; others are seen as "online", "away" or "offline". */
+/** The statuses that users can choose; other users appear as "online", "away" or "offline". */
 export const PRESENCE_STATUSES = { online: '在线', invisible: '隐身', away: '离开' } as const;
 export type PresenceStatus = keyof typeof PRESENCE_STATUSES;
 
 export const isPresenceOnline = (status: string | undefined) => status === 'online' || status === 'away';
 export const isPresenceAway = (status: string | undefined) => status === 'away';
 
-/** `undefined` until the desktop process has reported for the first time. */
+/** `undefined` until the main process has first reported. */
 const currentActivity = createStore<PresenceActivity | null | undefined>(undefined);
 const detection = createStore<'detecting' | 'ready' | 'unavailable'>('detecting');
 export const useCurrentActivity = () => useStore(currentActivity);
 export const useActivityDetectionStatus = () => useStore(detection);
 
-/** What a record from outside says somebody is doing; nothing when it isn't an activity that we know. */
+/** Parses an untrusted activity record; null if it isn't a known activity. */
 export function parseMemberActivity(given: unknown): PresenceActivity | null {
   const record = readRecord(given);
   const { type, name, detail, icon } = readRecord(record?.data) ?? record ?? {};
@@ -47,22 +47,22 @@ export function parseMemberActivity(given: unknown): PresenceActivity | null {
   };
 }
 
-/** "正在玩", "正在听" or "正在看", to stand before the name. */
+/** "正在玩", "正在听" or "正在看", shown before the activity's name. */
 export function activityVerb(activity: unknown): string | undefined {
   const known = parseMemberActivity(activity);
   return known ? ACTIVITY_TYPES[known.type] : undefined;
 }
 
-/** So long one activity request may hold up the later ones. */
+/** The timeout of one activity request, which blocks later ones. */
 const ACTIVITY_LIMIT_MS = 10_000;
 
-/** The next beat or report tries again, so a failure says nothing. */
+/** Failures are ignored: the next heartbeat or report tries again. */
 const quietly = (request: Promise<unknown>) => request.catch(() => {});
 
 /** Runs until the returned function is called. */
 export function keepPresence(clock = systemClock): () => void {
   const owned = disposables();
-  // In turns, so that an activity that has ended doesn't come back by a request overtaken on the way.
+  // Serialised, so that an out-of-order request can't restore an activity that has ended.
   const inTurn = serialLane();
   const tellActivity = (signal: AbortSignal): Promise<unknown> => {
     const body = currentActivity.get();

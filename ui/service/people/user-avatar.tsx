@@ -4,17 +4,17 @@ import { avatarUrl, DEFAULT_USER_AVATAR } from '../pictures/cdn-url.ts';
 import { useUserAvatarFrame } from './avatar-frames.ts';
 
 export interface UserAvatarProps {
-  /** Whose frame is drawn around it. */
+  /** The user whose avatar frame is shown. */
   userId?: string | number | null;
-  /** An object key or an address; without one the built-in picture. */
+  /** An object key or a URL; defaults to the built-in picture. */
   avatar?: string | null;
   alt?: string;
-  /** Its size, and its place: `size-10`. */
+  /** The avatar's size and position: `size-10`. */
   className?: string;
   imageClassName?: string;
   style?: CSSProperties;
   showFrame?: boolean;
-  /** `eager` in lists that draw only what is in sight: a cached picture is then painted with its row. */
+  /** Use `eager` in virtualised lists, so that a cached picture is painted with its row. */
   loading?: 'eager' | 'lazy';
 }
 
@@ -45,7 +45,7 @@ export function UserAvatar({
           loading={loading}
           fallback={null}
           aria-hidden="true"
-          // A frame's picture is drawn for an avatar of 58 % of its side.
+          // Frame images are designed for an avatar of 58 % of their width.
           className="pointer-events-none absolute top-1/2 left-1/2 size-[172.414%] max-w-none -translate-1/2 object-contain"
         />
       )}

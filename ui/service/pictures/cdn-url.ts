@@ -1,4 +1,4 @@
-/** Records hold object keys; these turn them into addresses, with the built-in images where there is none. */
+/** Turns object keys into URLs, with built-in images as the fallback. */
 import { settings } from '../settings.ts';
 
 export const DEFAULT_USER_AVATAR = '/images/default-avatar.png';
@@ -20,5 +20,5 @@ export const userCoverUrl = withDefault(DEFAULT_USER_COVER);
 export const guildAvatarUrl = withDefault(DEFAULT_GUILD_AVATAR);
 export const guildCoverUrl = withDefault(DEFAULT_GUILD_COVER);
 
-/** An activity's icon may also be a picture of the page itself or one that the desktop process read from a game. */
+/** An activity's icon may also be a local path, or a data URL that the main process read from a game. */
 export const activityIconUrl = (icon: Key): string => (icon && /^(\/|data:)/.test(icon) ? icon : cdnUrl(icon));

@@ -1,4 +1,4 @@
-/** Still pictures are sent as WebP, no larger than their use needs; moving ones as they are. */
+/** Compresses still images to WebP, sized for their purpose; animated images are uploaded unchanged. */
 
 interface Preset {
   /** Longest side in pixels. */
@@ -42,7 +42,7 @@ export async function compressImageForUpload(file: File, fileType: string): Prom
   }
 }
 
-/** Lowers the quality, then the size, until the picture fits; after six attempts the last one has to do. */
+/** Lowers the quality, then the size, until the picture fits; after six attempts the last result is used. */
 async function encode(image: ImageBitmap, scale: number, { bytes, quality }: Preset): Promise<Blob> {
   let [width, height] = [image.width * scale, image.height * scale].map(toPixels) as [number, number];
   for (let attempt = 1; ; attempt += 1) {
@@ -66,13 +66,13 @@ async function draw(image: ImageBitmap, width: number, height: number, quality: 
   } catch (cause) {
     throw new Error('图片压缩失败', { cause });
   } finally {
-    // Gives the memory back at once, not when the collector comes by.
+    // Free the canvas memory now, without waiting for garbage collection.
     canvas.width = 1;
     canvas.height = 1;
   }
 }
 
-/** Walks the chunks of a PNG or WebP file, as far as its first 128 KiB tell. */
+/** Scans the chunks in the first 128 KiB of a PNG or WebP file. */
 async function isAnimated(file: Blob): Promise<boolean> {
   const head = new DataView(await file.slice(0, 128 * 1024).arrayBuffer());
   const code = (at: number) => String.fromCharCode(...new Uint8Array(head.buffer, at, 4));
@@ -87,7 +87,7 @@ async function isAnimated(file: Blob): Promise<boolean> {
       const size = head.getUint32(at + 4, true);
       if (['ANIM', 'ANMF'].includes(code(at))) return true;
       if (code(at) === 'VP8X' && at + 8 < head.byteLength && head.getUint8(at + 8) & 0x02) return true;
-      // Chunks begin at even places.
+      // Chunks are padded to even offsets.
       at += 8 + size + (size % 2);
     }
   }

@@ -1,13 +1,13 @@
 import { desktop } from '../desktop.ts';
 
-/** Lets the user choose a picture from the disk; nothing when they don't. */
+/** Lets the user choose an image file; undefined if cancelled. */
 export async function pickImage(accept = 'image/*'): Promise<File | undefined> {
   if (!desktop.imageDialog) return pickFile(accept);
   const picked = await desktop.imageDialog.openImage();
   return picked ? fileOf(picked.dataUrl, picked.name) : undefined;
 }
 
-/** What a data address holds, in Base64. */
+/** Decodes a Base64 data URL into a file. */
 function fileOf(dataUrl: string, name: string): File {
   const comma = dataUrl.indexOf(',');
   const type = /:([^;]+);/.exec(dataUrl.slice(0, comma))?.[1] ?? 'image/png';
@@ -17,7 +17,7 @@ function fileOf(dataUrl: string, name: string): File {
 
 export const pickFile = async (accept = ''): Promise<File | undefined> => (await pickFiles(accept, false))[0];
 
-/** Any files. A field of its own for each time, so that the same one can be chosen again. */
+/** Picks any files. Uses a new input each time, so that the same file can be chosen again. */
 export function pickFiles(accept = '', multiple = true): Promise<File[]> {
   const input = Object.assign(document.createElement('input'), { type: 'file', accept, multiple });
   return new Promise((resolve) => {

@@ -3,7 +3,7 @@ import { fetchInTime } from '../fetch-in-time.ts';
 import { postApiStoragePresign } from '../operations/storage.ts';
 import { compressImageForUpload } from './image-compression.ts';
 
-/** What a file is for; pictures are made as small as that allows. */
+/** A file's purpose, which decides how much a picture is compressed. */
 const STORAGE_FILE_TYPES = [
   'avatar',
   'banner',
@@ -21,20 +21,20 @@ export type StorageFileType = (typeof STORAGE_FILE_TYPES)[number];
 
 export interface UploadOptions {
   compressImage?: boolean;
-  /** The file type by whose rules a picture is made small, when that isn't its own. */
+  /** The file type whose compression preset is used, if different from the file's. */
   preset?: StorageFileType;
-  /** In place of the file's own. */
+  /** Overrides the file's own content type. */
   contentType?: string;
-  /** Announces the file's size when asking for the address. */
+  /** Sends the file's size when requesting the upload URL. */
   sendSize?: boolean;
-  /** The message for a storage that refuses the file. */
+  /** The error message for a refused upload. */
   failureText?: (status: number) => string;
 }
 
-/** Half a minute, and the time that the file takes on a line of 20 kB a second. */
+/** The upload timeout: 30 s plus the transfer time at 20 kB/s. */
 const uploadTime = ({ size }: File) => 30_000 + size / 20;
 
-/** Puts a file into the service's storage. Records hold its `objectKey`, which `cdnUrl` turns into an address. */
+/** Uploads a file to the service's storage. Records hold its `objectKey`, which `cdnUrl` turns into a URL. */
 export async function uploadStorageFile(
   file: File,
   fileType: StorageFileType,

@@ -3,7 +3,7 @@ import { recordsOf } from '../../kit/record.ts';
 import { answerOf } from '../client.ts';
 import { getApiShopBackpack } from '../operations/shop.ts';
 
-/** Something that the user owns. */
+/** An item that the user owns. */
 export interface BackpackItem {
   id?: number;
   item_name?: string;

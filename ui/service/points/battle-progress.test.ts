@@ -12,7 +12,7 @@ test.each([
   [199, [level('A', 0), level('B', 0), level('C', 200)], ['B', 'C', 200, 1, 100, false]],
   [-5, [level('', 0), level('A', -1)], ['LV0', undefined, 0, 0, 100, true]],
   [undefined, undefined, ['LV0', undefined, 0, 0, 100, true]],
-])('battle progress at %s earned', (earned, levels, expected) => {
+])('computes the progress at %s earned energy', (earned, levels, expected) => {
   const { levelName, nextLevelName, target, remaining, progressPercent, isMaxLevel } = getEnergyBattleProgress(
     earned,
     levels,

@@ -6,12 +6,12 @@ import { queryClient } from '../query-client.ts';
 export interface BattleLevel {
   level: number;
   name: string;
-  /** The total earned energy from which this level holds. */
+  /** The total earned energy at which this level starts. */
   min_earned: number;
 }
 
 export interface EnergyBalance {
-  /** What can be spent now. */
+  /** The spendable balance. */
   balance?: number;
   total_earned?: number;
   today_earned?: number;
@@ -45,7 +45,7 @@ export const energyAccountQuery = {
   meta: { silent: true },
 };
 
-/** After a change of the account: reads the balance, the ledger and the user, whose record has the balance too. */
+/** Call after the account changes: refetches the balance, the ledger and the user, whose record has the balance too. */
 export async function refreshEnergy(): Promise<void> {
   await Promise.all([
     queryClient.invalidateQueries({ queryKey: getApiPointsQueryKey() }),

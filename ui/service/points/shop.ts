@@ -18,7 +18,7 @@ export interface ShopItem {
   description?: string;
   image_url?: string;
   item_type_code?: string;
-  /** Stands in for an empty `item_type_code`. */
+  /** The fallback for an empty `item_type_code`. */
   item_type?: number | string;
   item_type_name?: string;
   tag_code?: string;
@@ -35,7 +35,7 @@ export interface ShopOrder {
   spec_id?: number | string;
 }
 
-/** Somebody's recent purchase. */
+/** A user's recent purchase. */
 export interface ShopFeedEntry {
   id?: number;
   user_id?: number;

@@ -2,7 +2,7 @@
 import { expect, it } from 'vitest';
 import { getGameIds, saveGameId } from './game-ids.ts';
 
-it('keeps one entry for each game, the last one saved at the end', () => {
+it('saveGameId keeps one entry per game, with the last saved at the end', () => {
   const broken = [{ gameId: '1', value: 'x' }, { gameId: 2, value: ' ' }, null];
   localStorage.setItem('zovo_game_ids', JSON.stringify(broken));
   saveGameId({ gameId: 1, gameName: '英雄联盟', value: ' 夜航船 ' });

@@ -1,4 +1,4 @@
-/** The names under which the user plays, kept on this machine; chats share them as cards. */
+/** The user's in-game ids, stored locally; chats share them as cards. */
 import { isText } from '../../kit/record.ts';
 import { readStored, userKey, writeStored } from '../storage.ts';
 
@@ -21,7 +21,7 @@ export function getGameIds(): GameIdEntry[] {
 const isEntry = (item: Partial<GameIdEntry> | null): item is GameIdEntry =>
   typeof item?.gameId === 'number' && isText(item.value);
 
-/** One entry a game; the last one saved stands last. */
+/** One entry per game; the last saved comes last. */
 export function saveGameId(entry: Omit<GameIdEntry, 'updatedAt'>): GameIdEntry[] {
   const others = getGameIds().filter(({ gameId }) => gameId !== entry.gameId);
   const entries = [...others, { ...entry, value: entry.value.trim(), updatedAt: Date.now() }];

@@ -41,7 +41,7 @@ it('plays a cue once when it comes twice within 120 ms, unless forced', () => {
   expect(played).toHaveLength(1);
 });
 
-it('takes what can be used of a stored sound record', () => {
+it('keeps the valid fields of a stored record', () => {
   store('zovo_sound_prefs', { volume: '80', categories: { micMute: false, userLeft: 3 } });
   loadSoundPrefs();
   expect(getSoundPrefs()).toMatchObject({ volume: 70, categories: { micMute: false, userConnect: true } });
@@ -67,7 +67,7 @@ it.each([
   expect(JSON.parse(localStorage.getItem('zovo_voice_prefs') ?? '')).toEqual({ ...getVoicePrefs(), version: 4 });
 });
 
-it('keeps a voice record for each user and tells of a reload, not of a change', () => {
+it('keeps a record per user, and notifies on a reload but not on a change', () => {
   const heard: number[] = [];
   const stop = onVoicePrefsReloaded(({ micVolume }) => heard.push(micVolume));
   signIn(7);
@@ -84,7 +84,7 @@ it('keeps a voice record for each user and tells of a reload, not of a change', 
   expect(localStorage.getItem('zovo_voice_prefs:7')).toBe('{broken');
 });
 
-it('follows what another window saves for the same user, and tells the voice connection of a difference', () => {
+it('follows another window’s save for the same user, and notifies only if it differs', () => {
   signIn(7);
   followPreferences();
   const heard: number[] = [];

@@ -1,13 +1,13 @@
 import { followSoundPrefs, loadSoundPrefs } from './sound.ts';
 import { followVoicePrefs, loadVoicePrefs } from './voice-prefs.ts';
 
-/** Reads what whoever is signed in now has chosen: at the start, and after each login and logout. */
+/** Loads the current user's preferences: at start-up, and after each login and logout. */
 export function loadPreferences(): void {
   loadSoundPrefs();
   loadVoicePrefs();
 }
 
-/** The settings open in the chat window too: for as long as it lives, each window follows what the other saves. */
+/** The settings can also be opened in the chat window, so each window follows the other's saves. */
 export function followPreferences(): void {
   followSoundPrefs();
   followVoicePrefs();

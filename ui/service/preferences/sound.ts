@@ -18,7 +18,7 @@ export const SOUND_NAMES = [
 ] as const;
 export type SoundName = (typeof SOUND_NAMES)[number];
 
-/** What can be switched off in the settings, and the cues that go with it. No category: always heard. */
+/** The categories that can be switched off in the settings, with their cues. Other cues always play. */
 export const SOUND_CATEGORIES = {
   privateMessage: { label: '私信消息', cues: ['message-received'] },
   headphoneMute: { label: '耳机静音', cues: ['speaker-muted'] },
@@ -42,7 +42,7 @@ export interface SoundPrefs {
 
 const KEY = 'zovo_sound_prefs';
 
-/** Takes what can be used of a stored record; the rest is as at first. */
+/** Keeps the valid fields of a stored record, and uses defaults for the rest. */
 function parse(stored: unknown): SoundPrefs {
   const { volume, categories: chosen } = Object(stored);
   return {
@@ -56,7 +56,7 @@ function parse(stored: unknown): SoundPrefs {
 export const soundPrefs = createStore(parse(null));
 export const getSoundPrefs = soundPrefs.get;
 
-/** Reads the preferences of whoever is signed in now. */
+/** Loads the current user's sound preferences. */
 export const loadSoundPrefs = () => soundPrefs.set(parse(readStored(userKey(KEY))));
 
 export const followSoundPrefs = () => onStoredElsewhere(KEY, loadSoundPrefs);
@@ -69,7 +69,7 @@ export function applySoundPrefs(prefs: SoundPrefs): void {
 const players = new Map<SoundName, HTMLAudioElement>();
 const lastPlayed = new Map<SoundName, number>();
 
-/** The same cue sounds at most every 120 ms, unless `force` says otherwise. */
+/** The same cue plays at most every 120 ms, unless `force` is set. */
 export function playSound(
   cue: SoundName,
   { force = false, volumeOverride }: { force?: boolean; volumeOverride?: number } = {},
@@ -85,6 +85,6 @@ export function playSound(
   players.set(cue, player);
   player.volume = Math.min(1, Math.max(0, volumeOverride ?? volume / 100));
   player.currentTime = 0;
-  // A cue that can't be played is no trouble to anybody.
+  // Playback errors are ignored.
   player.play().catch(() => {});
 }

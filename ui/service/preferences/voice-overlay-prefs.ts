@@ -1,12 +1,12 @@
-/** How the overlay shows who is in voice; one choice for everybody on this machine. */
+/** The voice overlay's preferences, shared by all users of this machine. */
 import { readStored } from '../storage.ts';
 import { tellWindow } from '../window/window-events.ts';
 
 export interface VoiceOverlayPrefs {
   enabled: boolean;
-  /** "speaking" hides it while nobody speaks. */
+  /** "speaking" hides the overlay while no member is speaking. */
   mode: 'all' | 'speaking';
-  /** It can be moved and resized, and takes the mouse for that. */
+  /** The overlay accepts mouse input, so that it can be moved and resized. */
   editMode: boolean;
 }
 
@@ -18,13 +18,13 @@ export function getVoiceOverlayPrefs(): VoiceOverlayPrefs {
   return { enabled: enabled !== false, mode: mode === 'speaking' ? mode : 'all', editMode: editMode === true };
 }
 
-/** Fails when the page may not store it; then nothing has changed. */
+/** Throws if storage is unavailable; nothing has changed in that case. */
 export function saveVoiceOverlayPrefs(prefs: VoiceOverlayPrefs): void {
   localStorage.setItem(KEY, JSON.stringify(prefs));
   tellWindow(CHANGED, prefs);
 }
 
-/** Also hears what another window saves. */
+/** Also fires when another window saves. */
 export function subscribeVoiceOverlayPrefs(listener: (prefs: VoiceOverlayPrefs) => void): () => void {
   const heard = ({ detail }: WindowEventMap[typeof CHANGED]) => detail && listener(detail);
   const stored = ({ key }: StorageEvent) => key === KEY && listener(getVoiceOverlayPrefs());

@@ -1,19 +1,19 @@
-/** How the user wants to speak and hear: volumes, devices, shortcuts. */
+/** The user's voice preferences: volumes, devices, shortcuts. */
 import { sameParts } from '../../kit/same-parts.ts';
 import { createStore } from '../../kit/store.ts';
 import { onStoredElsewhere, readStored, userKey, writeStored } from '../storage.ts';
 
 export interface VoicePrefs {
-  /** In percent, like the speaker's. */
+  /** In percent, like `speakerVolume`. */
   readonly micVolume: number;
   readonly speakerVolume: number;
   readonly aiDenoise: boolean;
   readonly voiceMode: 'voice-activity' | 'push-to-talk';
   readonly pttShortcut: string;
-  /** Empty for the system's own choice, like the speaker's. */
+  /** Empty for the system default, like `speakerDevice`. */
   readonly micDevice: string;
   readonly speakerDevice: string;
-  /** Empty for none, like the speaker's. */
+  /** Empty for none, like `speakerShortcut`. */
   readonly micShortcut: string;
   readonly speakerShortcut: string;
 }
@@ -55,7 +55,7 @@ export const voicePrefs = createStore(DEFAULTS);
 const loads = createStore(0);
 export const getVoicePrefs = voicePrefs.get;
 
-/** Reads the preferences of whoever is signed in now, and tells the voice connection. */
+/** Loads the current user's voice preferences, and notifies the voice connection. */
 export function loadVoicePrefs(): void {
   const stored = readStored(userKey(KEY));
   voicePrefs.set(parse(stored));
@@ -64,11 +64,11 @@ export function loadVoicePrefs(): void {
   loads.set((count) => count + 1);
 }
 
-/** Takes what another window saves, without writing it back: that could overwrite its next save. */
+/** Adopts another window's save without writing it back, which could overwrite that window's next save. */
 export const followVoicePrefs = () =>
   onStoredElsewhere(KEY, () => {
     const prefs = parse(readStored(userKey(KEY)));
-    // A window that opens writes the record again, which must not undo what was set for this call only.
+    // A newly opened window rewrites the record; that must not undo settings made for this call only.
     if (sameParts(prefs, voicePrefs.get())) return;
     voicePrefs.set(prefs);
     loads.set((count) => count + 1);
@@ -79,7 +79,7 @@ export function applyVoicePrefs(prefs: VoicePrefs): void {
   save(prefs);
 }
 
-/** Calls the listener now, when somebody else has signed in and when another window saves; not after a save here. */
+/** Calls the listener now, after a change of user and when another window saves; not after a save in this window. */
 export function onVoicePrefsReloaded(listener: (prefs: VoicePrefs) => void): () => void {
   listener(voicePrefs.get());
   return loads.subscribe(() => listener(voicePrefs.get()));

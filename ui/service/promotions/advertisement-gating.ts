@@ -1,4 +1,4 @@
-// When the start-up advertisement may show: once a window session, and not again on a day that its user dismissed it.
+// When the start-up advertisement may show: once per window session, and not again on the day the user dismissed it.
 
 export const STARTUP_AD_SLOT_CODE = 'home_popup';
 
@@ -6,7 +6,7 @@ const HANDLED = 'zovo:startup-ad:handled:';
 const DISMISSED_DAY = 'zovo:startup-ad:dismissed-day:';
 const LOAD_LIMIT = 8000;
 
-/** Holds also where the page may not store anything. */
+/** Kept in memory too, in case storage is unavailable. */
 const handled = new Set<string>();
 
 function attempt<T>(work: () => T): T | undefined {
@@ -41,7 +41,7 @@ export function dismissStartupAdvertisementToday(userId: string, now = Date.now(
   attempt(() => localStorage.setItem(DISMISSED_DAY + userId, dayOf(now)));
 }
 
-/** Without a user id: for everybody. */
+/** Without a user id, resets all users. */
 export function resetStartupAdvertisementSession(userId?: string): void {
   if (userId === undefined) handled.clear();
   else handled.delete(userId);
@@ -63,7 +63,7 @@ function imageLoads(url: string, signal: AbortSignal): Promise<boolean> {
   });
 }
 
-/** The ads whose images are there within 8 s, in their order. */
+/** The ads whose images load within 8 s, in their original order. */
 export async function preloadStartupAdvertisements<Ad extends { image_url?: string }>(
   ads: readonly Ad[],
   urlOf: (image: string) => string,

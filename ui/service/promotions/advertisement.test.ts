@@ -7,11 +7,11 @@ test.each([
   ['carousel', undefined, 2, 5000],
   ['carousel', 5, 1, undefined],
   ['single', 5, 2, undefined],
-])('a slot of the kind %s, with %s s and %i advertisements', (mode, seconds, count, interval) => {
+])('the carousel interval for the mode %s, with %s s and %i advertisements', (mode, seconds, count, interval) => {
   expect(getAdvertisementCarouselInterval(mode, seconds, count)).toBe(interval);
 });
 
-test('a slot without a size has the usual shape', () => {
+test('a slot without a size has the default aspect ratio', () => {
   expect([getAdvertisementAspectRatio(480, 240), getAdvertisementAspectRatio(0, 300)]).toEqual([
     '480 / 240',
     '28 / 13',

@@ -1,4 +1,4 @@
-/** What the service advertises in its slots: in the pop-up of the start, in a guild's sidebar. */
+/** The service's advertisement slots: the start-up pop-up and a guild's sidebar. */
 
 import { isText } from '../../kit/record.ts';
 import { desktop } from '../desktop.ts';
@@ -25,20 +25,20 @@ export interface AdSlot {
   ads?: Advertisement[] | null;
 }
 
-/** Only what has a picture can be shown. */
+/** Only ads with a picture can be shown. */
 export const hasAdImage = ({ image_url }: { image_url?: string | null }): boolean => isText(image_url);
 
-/** As CSS takes it. */
+/** A CSS `aspect-ratio` value. */
 export const getAdvertisementAspectRatio = (width = 0, height = 0): string =>
   width > 0 && height > 0 ? `${width} / ${height}` : '28 / 13';
 
-/** How long each one shows, in milliseconds; nothing for those that stay. */
+/** The carousel interval in milliseconds; undefined for a slot that doesn't rotate. */
 export function getAdvertisementCarouselInterval(mode: unknown, seconds: unknown, count: number): number | undefined {
   if (mode !== 'carousel' || count < 2) return undefined;
   return Number.isFinite(seconds) ? 1000 * Math.min(3600, Math.max(1, seconds as number)) : 5000;
 }
 
-/** Follows it into the application or to the web. */
+/** Opens an ad's target, in the application or in the browser. */
 export function openAdvertisement({ type, url }: AdvertisementTarget): void {
   if (type === 'zovo') desktop.appNavigation?.openInMain(url);
   else openHttpLink(url);

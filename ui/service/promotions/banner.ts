@@ -6,7 +6,7 @@ export interface Banner {
   tag_icon?: string;
   title?: string;
   description?: string;
-  /** A `zovo://` address; it goes before the web address `link_url`. */
+  /** A `zovo://` link; takes precedence over the web link `link_url`. */
   zovo_url?: string;
   link_url?: string;
 }

@@ -1,4 +1,4 @@
-/** The card that points to the energy station; it goes for good once somebody has followed it. */
+/** The promotion card for the energy station; hidden permanently once it has been followed. */
 import { readStored, writeStored } from '../storage.ts';
 
 const READ = 'zovo:recruit-energy-promo-read';
@@ -6,7 +6,7 @@ const TOLD = 'zovo:energy-promo-read';
 
 export const isEnergyPromoRead = (): boolean => readStored(READ) === 1;
 
-/** Every card that is open at that moment hides, too. */
+/** Also hides every card that is currently shown. */
 export function markEnergyPromoRead(): void {
   writeStored(READ, 1);
   dispatchEvent(new Event(TOLD));

@@ -25,7 +25,7 @@ test('a dissolving room stays out of the lists until it is cleared', () => {
 test.each([
   ['its owner alone', 'room_1', '7', true],
   ['with another player', 'room_2', '7', false],
-  ['somebody else', 'room_1', '8', false],
+  ['another user', 'room_1', '8', false],
   ['a room that no list holds', 'room_3', '7', false],
   ['nobody', 'room_1', '', false],
 ])('leaving dissolves a room: %s', (_who, roomId, userId, dissolves) => {

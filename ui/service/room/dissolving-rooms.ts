@@ -1,5 +1,5 @@
-// The owner who leaves a team-up room as its last player dissolves it. The lists hide the room at once, also while the
-// service still sends it.
+// A team-up room is dissolved when its owner leaves as the last player. The lists hide it at once, even while the
+// service still returns it.
 
 interface ListedRoom {
   id?: string;
@@ -7,7 +7,7 @@ interface ListedRoom {
   current_players?: number;
 }
 
-/** A room list's answer as the query cache keeps it. */
+/** A room list response, as the query cache stores it. */
 interface RoomListAnswer<Room extends ListedRoom> {
   data?: readonly Room[];
 }

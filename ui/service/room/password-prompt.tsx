@@ -8,7 +8,7 @@ interface PasswordPromptProps<Locked> {
   /** The channel or room; without one the prompt is closed. */
   locked?: Locked;
   onClose: () => void;
-  /** Asks the service, and fails when it says no. What it gives leads inside, or back when the user has given up. */
+  /** Checks the password, and rejects if it is wrong. `enter` is called next, or `giveUp` if the prompt was closed. */
   unlock: (locked: Locked, password: string) => Promise<{ enter: () => void; giveUp?: () => void }>;
 }
 

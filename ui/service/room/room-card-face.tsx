@@ -14,7 +14,7 @@ interface RoomCardFaceProps {
   /** The button's accessible name. */
   joinLabel: string;
   hasTrophy: (tag: string) => boolean;
-  /** The button is busy while the promise that this returns is open. */
+  /** The button is busy while the returned promise is pending. */
   onJoin: (room: TeamRoom) => unknown;
 }
 

@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
 import { RoomPasswordDialog } from './room-password-dialog.tsx';
 
-test('takes four digits, one a box, and starts empty each time', async () => {
+test('the password dialog takes four digits, one per box, and starts empty each time', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   const onConfirm = vi.fn();
   const onClearError = vi.fn();

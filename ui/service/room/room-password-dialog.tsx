@@ -5,13 +5,16 @@ import { Dialog } from '../../kit/layers/dialog.tsx';
 export interface RoomPasswordDialogProps {
   open: boolean;
   onClose: () => void;
-  /** Called with the four digits. The button is busy while a promise that this returned is open; closing is the caller's. */
+  /**
+   * Called with the four digits. The button is busy while the returned promise is pending; the caller closes the
+   * dialog.
+   */
   onConfirm: (password: string) => unknown;
   /** Called after every edit with the digits so far. */
   onChange?: (digits: string) => void;
-  /** "set" for who chooses the password, "enter" for who must give it. */
+  /** "set" to choose a password, "enter" to unlock with one. */
   mode?: 'set' | 'enter';
-  /** Why the last one wasn't taken. */
+  /** Why the last password was refused. */
   error?: string;
   onClearError?: () => void;
   title?: string;
@@ -81,7 +84,7 @@ export function RoomPasswordDialog({
             inputMode="numeric"
             value={digit}
             onChange={(event) => type(place, event.target.value)}
-            // What is typed replaces the digit, wherever the caret stands.
+            // Select the digit, so that typing replaces it wherever the caret is.
             onFocus={(event) => event.target.select()}
             onKeyDown={({ key }) => key === 'Backspace' && !digit && boxes.current[place - 1]?.focus()}
             className={`rounded-m border bg-window text-center text-hero font-semibold outline-none focus:border-accent aria-invalid:border-2 aria-invalid:border-danger ${mode === 'set' ? 'size-[61px]' : 'size-[73px]'} ${error ? '' : 'border-faint'}`}

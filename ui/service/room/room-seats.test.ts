@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { fakeClock } from '../../kit/fake-clock.ts';
 import { RoomSeats } from './room-seats.ts';
 
-describe('the seat in a room', () => {
+describe('a room seat', () => {
   test.each<{
     does: string;
     seated?: boolean;
@@ -11,7 +11,7 @@ describe('the seat in a room', () => {
     asks: string;
   }>([
     {
-      does: 'is given back by the click that took it, with three tries',
+      does: 'is released by the click that took it, with three attempts',
       failures: 2,
       course: async (seats) => (await seats.take('r'))(),
       asks: 'join leave leave leave',
@@ -32,7 +32,7 @@ describe('the seat in a room', () => {
       asks: 'join',
     },
     {
-      does: 'is taken again after a leave that was on its way',
+      does: 'is taken again after a pending leave',
       seated: true,
       failures: 1,
       course: (seats) => Promise.all([seats.leave('r'), seats.takeOver('r')]),

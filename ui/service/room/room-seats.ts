@@ -1,28 +1,28 @@
 import { type Clock, retry, serialLane, withWaits } from '../../kit/flow.ts';
 
 interface RoomSeatsDeps {
-  /** Fails as the service does, also for somebody who is in the room already. */
+  /** Rejects with the service's error, even when the user is already in the room. */
   join(id: string, password?: string): Promise<unknown>;
   leave(id: string): Promise<unknown>;
-  /** A seat was taken or given back. */
+  /** Called when a seat was taken or released. */
   onChanged(): void;
   clock: Clock;
 }
 
-/** The pauses between the three tries of a leave. */
+/** The delays between the three attempts to leave. */
 const LEAVE_WAITS = [200, 500];
 
-/** The service counts the user in that room already. */
+/** The service already has the user in that room. */
 const isAlreadyInRoom = (error: unknown): boolean => Object(error).code === 50006;
 
 /**
- * The one owner of the user's seats in rooms, which the service never frees by itself. A screen takes a seat, the voice
- * connection takes it over and leaves it. All requests go out one after another, so a join never overtakes a leave.
+ * Manages the user's room seats, which the service never releases by itself. A screen takes a seat; the voice
+ * connection takes it over and later releases it. Requests are serialised, so a join never overtakes a leave.
  */
 export class RoomSeats {
   readonly #deps: RoomSeatsDeps;
   readonly #lane = serialLane();
-  /** By room: the `take` that got the seat, as long as that may give it back. */
+  /** By room id: the `take` call that got the seat, while it may still release it. */
   readonly #takers = new Map<string, object>();
   /** Rooms for which a leave was sent since the last join. */
   readonly #left = new Set<string>();
@@ -31,7 +31,7 @@ export class RoomSeats {
     this.#deps = deps;
   }
 
-  /** For a screen. Returns what gives back a seat that this call took and the voice connection hasn't taken over. */
+  /** For screens. Returns a function that releases the seat, if this call took it and voice hasn't taken it over. */
   take(id: string, password?: string): Promise<() => Promise<void>> {
     const taker = {};
     const giveBack = () => this.#lane(() => (this.#takers.get(id) === taker ? this.#leave(id) : undefined));
@@ -49,12 +49,12 @@ export class RoomSeats {
     });
   }
 
-  /** Fails after three tries. */
+  /** Rejects after three failed attempts. */
   leave(id: string): Promise<void> {
     return this.#lane(() => this.#leave(id));
   }
 
-  /** Answers whether the seat is a new one. */
+  /** Resolves to whether the seat is new. */
   async #join(id: string, password?: string): Promise<boolean> {
     let isNew = true;
     try {

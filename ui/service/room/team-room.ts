@@ -8,7 +8,7 @@ import { RoomSeats } from './room-seats.ts';
 export interface TeamRoom {
   /** Begins with "room_"; also the room's channel id and that of its chat group. */
   id: string;
-  /** "开黑房" stands in for a missing one. */
+  /** Shown as "开黑房" when missing. */
   room_name?: string;
   description?: string;
   game?: string;
@@ -22,9 +22,9 @@ export interface TeamRoom {
   owner_id?: number;
   owner_nickname?: string;
   owner_avatar?: string;
-  /** Needs the room's four digits. */
+  /** Requires the room's four-digit password. */
   is_private?: boolean;
-  /** Only for those inside. */
+  /** Sent only to the room's members. */
   password?: string;
   /** Whether the signed-in user has already given the password, and whether they are inside. */
   verified?: boolean;
@@ -35,22 +35,22 @@ export interface TeamRoom {
 export interface RoomFilter {
   guild_id?: string;
   exclude_full?: boolean;
-  /** Its name. */
+  /** The game's name. */
   game?: string;
   tags?: string[];
   status?: number;
 }
 
-/** Joins the voice of a room in which the user has a seat and shows it. Answers whether they got in. */
+/** Joins the voice of a room in which the user has a seat, and shows it. Resolves to whether that succeeded. */
 export type EnterRoom = (roomId: string, roomName?: string) => Promise<boolean>;
 
-/** The room of a companion order, which no screen joins first: it lets in whom the service has registered there. */
+/** A companion order's room. No screen takes a seat first: the user is registered with the service instead. */
 export const isOrderRoom = (id: string): boolean => id.startsWith('room_order_');
 
-/** After a change to any room: every list that is shown loads anew. */
+/** Call after changing any room: refetches every visible room list. */
 export const refreshRooms = (): Promise<void> => queryClient.invalidateQueries({ queryKey: getApiRoomsQueryKey() });
 
-/** Every other request about a seat waits for the answer; a dead connection gives none for minutes. */
+/** With a timeout: seat requests are serialised, and a dead connection would block them for minutes. */
 const seatRequest = (id: string) => ({ path: { id }, signal: AbortSignal.timeout(10_000) });
 
 /** This window's seats. Screens use `takeRoomSeat`, and never join or leave a room at the service themselves. */
@@ -65,8 +65,8 @@ export const roomSeats = new RoomSeats({
 });
 
 /**
- * Takes a seat in a room. Who then doesn't get in, because they would rather stay in another call, gives it back:
- * `const giveBack = await takeRoomSeat(room.id); if (!(await enter(room.id, room.room_name))) await giveBack();`
+ * Takes a seat in a room. Release it if the user then doesn't enter, for example to stay in another call: `const
+ * giveBack = await takeRoomSeat(room.id); if (!(await enter(room.id, room.room_name))) await giveBack();`
  */
 export const takeRoomSeat = (id: string, password?: string): Promise<() => Promise<void>> =>
   roomSeats.take(id, password);

@@ -5,16 +5,16 @@ import { PasswordPrompt } from './password-prompt.tsx';
 import { type TeamRoom, takeRoomSeat } from './team-room.ts';
 
 interface RoomJoinSteps {
-  /** Joins the room's voice and shows it. Answers whether the user got in, and tells of its own failures. */
+  /** Joins the room's voice and shows it. Resolves to whether that succeeded, and reports its own failures. */
   enter: (room: TeamRoom) => Promise<boolean>;
-  /** The service refused a join without password. A wrong password is told in the prompt. */
+  /** Called when a join without a password is refused. A wrong password is shown in the prompt. */
   onRefused?: (error: unknown) => void;
 }
 
 /**
- * The way into a team-up room: the password where one is needed, the seat, then `enter`. A seat that the click took is
- * given back when the user doesn't get in. `join` keeps its identity, never fails and runs once at a time.
- * `const [join, passwordPrompt] = useRoomJoin({ enter });`
+ * Joins a team-up room: asks for the password if needed, takes a seat, then calls `enter`. A newly taken seat is
+ * released if entering fails. `join` is stable, never rejects and runs once at a time. `const [join, passwordPrompt] =
+ * useRoomJoin({ enter });`
  */
 export function useRoomJoin({
   enter,
@@ -25,7 +25,7 @@ export function useRoomJoin({
   const isShown = useIsOpen(true);
 
   const enterSeated = useStable(async (room: TeamRoom, giveBack?: () => Promise<void>) => {
-    // A seat that comes after the user has left the screen must not open their microphone.
+    // A late response must not open the microphone after the user has left the screen.
     if (!(isShown() && (await enter(room)))) await giveBack?.();
   });
 

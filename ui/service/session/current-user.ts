@@ -15,7 +15,7 @@ export interface CurrentUser {
   gender?: string;
   phone?: string;
   has_password?: boolean;
-  /** Absent: not known. */
+  /** Undefined when unknown. */
   wechat_bound?: boolean;
   real_name_verified?: boolean;
   university_id?: number;

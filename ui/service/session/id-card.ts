@@ -2,10 +2,10 @@
 export const ID_CARD_PATTERN = /^(\d{15}|\d{17}[\dXx])$/;
 
 export interface IdCardCheckResult {
-  /** Name and number belong together. */
+  /** Whether the name matches the number. */
   consistent?: boolean;
-  /** Why not: 1 they don't match, 2 no such identity. */
+  /** The reason for a failure: 1 mismatch, 2 no such identity. */
   result?: number;
-  /** The service's own wording of that. */
+  /** The service's description of the result. */
   desc?: string;
 }

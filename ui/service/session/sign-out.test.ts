@@ -11,11 +11,11 @@ interface Around {
 }
 
 test.each<[string, Around, { regardless?: true }, unknown, string]>([
-  ['tells everybody while the session still holds', {}, {}, true, 'accelerator, voice, service, login page'],
-  ['stays while acceleration runs on', { stopped: false }, {}, false, 'accelerator'],
-  ['stays when the service refuses', { status: 500 }, {}, 'failed', 'accelerator, voice, service'],
+  ['stops acceleration and voice before it ends the session', {}, {}, true, 'accelerator, voice, service, login page'],
+  ['is cancelled when acceleration cannot be stopped', { stopped: false }, {}, false, 'accelerator'],
+  ['fails when the service refuses', { status: 500 }, {}, 'failed', 'accelerator, voice, service'],
   [
-    'goes all the same when asked to',
+    'ignores a refusal with the option regardless',
     { status: 500 },
     { regardless: true },
     true,

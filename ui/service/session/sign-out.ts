@@ -7,19 +7,19 @@ import { clearToken } from './tokens.ts';
 const VOICE_MS = 3000;
 
 interface SignOut {
-  /** Given while there is a voice connection. */
+  /** Pass while there is a voice connection. */
   leaveVoice?: () => Promise<void>;
-  /** Also when the service can't be told, which otherwise fails and leaves the user signed in. */
+  /** Signs out even if the request fails; by default a failure leaves the user signed in. */
   regardless?: boolean;
 }
 
 /**
- * Ends the session on this machine: the login page follows. What still needs the session comes first, acceleration and
- * voice. Answers false when acceleration can't be stopped; the user has been told, and stays signed in.
+ * Stops acceleration and leaves voice, which both need the session, then ends it and shows the login. Resolves to false
+ * if acceleration can't be stopped; the user has then been notified and stays signed in.
  */
 export async function signOut({ leaveVoice, regardless = false }: SignOut): Promise<boolean> {
   if (desktop.auth && !(await desktop.auth.prepareLogout())) return false;
-  // The service drops a silent member by itself after a while.
+  // A failure is ignored: the service times out inactive members.
   if (leaveVoice) await withTimeOut(VOICE_MS, leaveVoice).catch(() => {});
   await postApiAuthLogout().catch((error) => {
     if (!regardless) throw error;

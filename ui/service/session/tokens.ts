@@ -1,10 +1,10 @@
-/** The stored session: a token pair that all windows share, or one window alone in a plain browser. */
+/** The stored session: a token pair shared by all desktop windows, or possibly held by one browser tab. */
 import { desktop } from '../desktop.ts';
 
 const ACCESS = 'zovo_access_token';
 const REFRESH = 'zovo_refresh_token';
 const AUTO_LOGIN = 'zovo_auto_login';
-/** Where the messaging session keeps its credentials. */
+/** The storage key of the chat credentials. */
 export const IM_USERSIG_KEY = 'zovo_im_usersig';
 
 const read = (key: string) => sessionStorage.getItem(key) || localStorage.getItem(key) || undefined;
@@ -16,7 +16,7 @@ export const hasToken = () => getToken() !== undefined;
 export const isRemembered = () => localStorage.getItem(AUTO_LOGIN) === '1';
 
 export function setTokens(accessToken: string, refreshToken: string, remember = false): void {
-  // The desktop client has one session for all its windows; when it quits, it ends one that isn't to be remembered.
+  // Desktop windows share one session, so it always goes to localStorage; quitting ends one that isn't remembered.
   const [home, other] = remember || desktop.auth ? [localStorage, sessionStorage] : [sessionStorage, localStorage];
   home.setItem(ACCESS, accessToken);
   home.setItem(REFRESH, refreshToken);
@@ -39,7 +39,7 @@ function removePair(storage: Storage): void {
   storage.removeItem(REFRESH);
 }
 
-/** The signed-in user's id, as the access token says it. */
+/** The signed-in user's id, read from the access token. */
 export function getCurrentUserId(): string | undefined {
   const [, payload, signature, ...rest] = getToken()?.split('.') ?? [];
   if (!payload || signature === undefined || rest.length > 0) return undefined;

@@ -27,7 +27,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('credentials are fetched once for all who ask, and kept until an hour before they end', async () => {
+test('are fetched once for concurrent callers, and kept until an hour before they expire', async () => {
   const [first] = await Promise.all([UserSigCache.ensureUserSig(), UserSigCache.ensureUserSig()]);
   expect(first.sig).toEqual({ sdk_app_id: 1400, user_id: '7', user_sig: 'sig-7', expire_seconds: 24 * HOUR });
   expect((await UserSigCache.ensureUserSig()).fromCache).toBe(true);
@@ -38,14 +38,14 @@ test('credentials are fetched once for all who ask, and kept until an hour befor
   expect(localStorage.getItem('zovo_im_usersig')).toBeNull();
 });
 
-test('the credentials of a former user count as none', async () => {
+test('are ignored when they belong to a previous user', async () => {
   await UserSigCache.ensureUserSig();
   signIn(8);
   expect(UserSigCache.getCachedUserSig()).toBeUndefined();
   expect((await UserSigCache.ensureUserSig()).sig.user_id).toBe('8');
 });
 
-test('who signs out while they are fetched leaves no credentials behind', async () => {
+test('are not stored if the user signs out during the fetch', async () => {
   const fetching = UserSigCache.fetchFreshUserSig();
   clearToken();
   await fetching;
@@ -53,10 +53,10 @@ test('who signs out while they are fetched leaves no credentials behind', async 
 });
 
 test.each([
-  ['a day without a lifetime', undefined, { usable: true, due: false }],
+  ['a missing lifetime counts as a day', undefined, { usable: true, due: false }],
   ['just twelve hours left', 13 * HOUR, { usable: true, due: false }],
   ['less than twelve hours left', 13 * HOUR - 1, { usable: true, due: true }],
-  ['an hour, which is over at once', HOUR, { usable: false, due: true }],
+  ['a lifetime of one hour is expired at once', HOUR, { usable: false, due: true }],
 ])('renewal: %s', async (_, expire_seconds, { usable, due }) => {
   answer.expire_seconds = expire_seconds;
   await UserSigCache.fetchFreshUserSig();
@@ -64,7 +64,7 @@ test.each([
   expect(UserSigCache.getCachedUserSig() !== undefined).toBe(usable);
 });
 
-test('an answer without a part of the credentials is refused', async () => {
+test('an incomplete response is rejected', async () => {
   answer.user_sig = '';
   await expect(UserSigCache.ensureUserSig()).rejects.toThrow('UserSig 数据不完整');
 });

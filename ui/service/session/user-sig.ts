@@ -1,4 +1,4 @@
-// The signed credentials with which this user enters the chat and voice clouds, kept for all windows.
+// The user's signed credentials for the chat and voice SDKs, stored for all windows.
 import { singleFlight } from '../../kit/flow.ts';
 import { getApiVoiceUserSig } from '../operations/voice.ts';
 import { readStored, writeStored } from '../storage.ts';
@@ -8,13 +8,13 @@ export interface UserSigCredentials {
   sdk_app_id: number;
   user_id: string;
   user_sig: string;
-  /** 0 when the service doesn't say. */
+  /** 0 when the service omits it. */
   expire_seconds: number;
 }
 
 const HOUR = 3_600_000;
 
-/** The record of the signed-in user: what a former user left behind must not sign the next one in. */
+/** The stored record, if it is the current user's: a previous user's credentials must not be reused. */
 function ownRecord(): (UserSigCredentials & { expires_at: number }) | undefined {
   const record = readStored(IM_USERSIG_KEY) as (UserSigCredentials & { expires_at: number }) | null | undefined;
   const owner = getCurrentUserId();
@@ -42,10 +42,10 @@ const fetchOnce = singleFlight(async (owner: string | undefined): Promise<UserSi
     user_sig,
     expire_seconds: Number(expire_seconds) || 0,
   };
-  // Who has signed out meanwhile leaves nothing behind.
+  // Don't store the credentials if the user has signed out meanwhile.
   if (getCurrentUserId() !== owner) return credentials;
   const lifetime = credentials.expire_seconds > 0 ? credentials.expire_seconds : 86_400;
-  // An hour early, so that nobody signs in with credentials that end a moment later.
+  // Expire an hour early, so that no login uses credentials that are about to expire.
   writeStored(IM_USERSIG_KEY, { ...credentials, expires_at: Date.now() + lifetime * 1000 - HOUR });
   return credentials;
 });

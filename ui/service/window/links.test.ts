@@ -11,11 +11,11 @@ it.each([
   [{ zovo_url: null, link_url: 'ftp://example.com' }, true, undefined],
   [{ link_url: 'javascript:alert(1)' }, true, undefined],
   [{ link_url: '/discover' }, false, undefined],
-])('leads from %j (in the desktop client: %s) to %j', (advertisement, inDesktop, target) => {
+])('resolves %j (in the desktop client: %s) to %j', (advertisement, inDesktop, target) => {
   expect(resolveAdvertisementTarget(advertisement, inDesktop)).toEqual(target);
 });
 
-it('makes addresses of object keys and leaves others alone', () => {
+it('turns object keys into URLs and leaves URLs unchanged', () => {
   const stored = cdnUrl('a/7.png');
   expect(stored).toMatch(/^http.*[^/]\/a\/7\.png$/);
   expect([cdnUrl(''), cdnUrl(site), activityIconUrl('data:x'), activityIconUrl('a/7.png')]).toEqual([

@@ -1,4 +1,4 @@
-/** Links that come from outside: messages, notices, advertisements. */
+/** Untrusted links from messages, notices and advertisements. */
 import { desktop } from '../desktop.ts';
 
 export function isHttpLinkUrl(text: string): boolean {
@@ -9,7 +9,7 @@ export function isHttpLinkUrl(text: string): boolean {
   }
 }
 
-/** Opens it in the system's browser. Anything but an http address does nothing. */
+/** Opens an http or https URL in the system browser; ignores anything else. */
 export function openHttpLink(text: string): void {
   if (!isHttpLinkUrl(text)) return;
   if (desktop.externalLink) desktop.externalLink.open(text.trim());
@@ -18,7 +18,7 @@ export function openHttpLink(text: string): void {
 
 export type AdvertisementTarget = { type: 'zovo' | 'http'; url: string };
 
-/** Where an advertisement or a notice leads: into the application where there is one, else to the web. */
+/** The target of an advertisement or notice: the in-app link in the desktop client, otherwise the web link. */
 export function resolveAdvertisementTarget(
   { zovo_url = '', link_url = '' }: { zovo_url?: string | null; link_url?: string | null },
   inDesktop = desktop.ipc !== undefined,

@@ -4,7 +4,7 @@ import { Toasts } from '../../kit/layers/toasts.tsx';
 import { useStore } from '../../kit/store.ts';
 import { dismiss, dismissNetwork, toast, toasts } from './toast-store.ts';
 
-/** Shows the toasts of this window, and says when the network is gone. */
+/** Shows this window's toasts, and a notice while offline. */
 export function ToastHost() {
   useEffect(() => {
     const owned = disposables();

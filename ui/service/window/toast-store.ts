@@ -1,4 +1,4 @@
-/** Short notices of this window; `ToastHost` shows them. */
+/** This window's toasts; `ToastHost` shows them. */
 
 import type { ToastMessage } from '../../kit/layers/toasts.tsx';
 import { createStore } from '../../kit/store.ts';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 
-/** The window's title for as long as the page is shown. */
+/** Sets the window's title while the component is mounted. */
 export function useDocumentTitle(title: string): void {
   useEffect(() => {
     document.title = title;

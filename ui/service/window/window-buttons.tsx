@@ -3,13 +3,13 @@ import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { CloseIcon, MaximizeIcon, MinimizeIcon, RestoreIcon } from '../../kit/display/icons.ts';
 import { desktop } from '../desktop.ts';
 
-/** The buttons of a window without a frame of its own; a browser has its own and shows none. */
+/** Minimise, maximise and close buttons for a frameless window; not shown in a browser. */
 export function WindowButtons({ maximizable = false }: { maximizable?: boolean }) {
   const control = desktop.windowControl;
   const [maximized, setMaximized] = useState(false);
   useEffect(() => {
     if (!control || !maximizable) return;
-    // Also after a double click on the bar or a system shortcut.
+    // The state also changes by a double click on the title bar or a system shortcut.
     const look = () => void control.isMaximized().then(setMaximized);
     look();
     addEventListener('resize', look);

@@ -1,26 +1,26 @@
-/** What distant parts of one page tell each other. */
+/** Typed window events between unrelated components of one page. */
 import { useEffect, useEffectEvent } from 'react';
 import type { CompanionPresenceState } from '../companion/companion.ts';
 import type { GuildNotificationSettings } from '../guild/guild-notifications.ts';
 import type { VoiceOverlayPrefs } from '../preferences/voice-overlay-prefs.ts';
 
 interface WindowEvents {
-  /** Unread messages in all. */
+  /** The total number of unread messages. */
   'im:unread-count-updated': number;
-  /** Friend requests that wait for an answer. */
+  /** The number of pending friend requests. */
   'im:friend-request-count-updated': number;
-  /** The messaging cloud: 1 connecting, 2 connected, 3 disconnected. */
+  /** The chat connection: 1 connecting, 2 connected, 3 disconnected. */
   'im:net-state-change': number;
-  /** A direct chat with that user is wanted, on a page without a chat window. */
+  /** Requests a direct chat with that user, where there is no chat window. */
   'chat:open-with-user': string;
-  /** Where the direct chat of these two began has been set. */
+  /** The origin of the direct chat between these two users was set. */
   'chat:direct-message-origin-updated': { viewerUserId: string; targetUserId: string };
   /** A guild's settings have been saved. */
   'guild-notification-settings-updated': GuildNotificationSettings;
   'zovo:voice-overlay-prefs-changed': VoiceOverlayPrefs;
-  /** A daily task's reward has been claimed, by the button with this centre. */
+  /** A daily task's reward was claimed; the coordinates are the centre of the pressed button. */
   'zovo:energy-claimed': { reward: number; startX: number; startY: number };
-  /** The service has taken a companion's new presence. */
+  /** The service accepted a companion's new presence. */
   'companion-presence-intent': { state?: CompanionPresenceState; online?: boolean };
 }
 

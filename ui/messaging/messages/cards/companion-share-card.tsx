@@ -40,7 +40,7 @@ const countText = (count: unknown) =>
   Number.isInteger(count) && (count as number) >= 0 ? (count as number).toLocaleString('zh-CN') : '—';
 const clamp = (value: number, most: number) => (Number.isFinite(value) ? Math.min(most, Math.max(0, value)) : 0);
 
-/** A recommended companion, as they are now. */
+/** The card of a shared companion, with their current profile. */
 export function CompanionShareCard({ coachId, isOwn, onOpen }: CompanionShareCardProps) {
   const id = positiveId(coachId);
   const path = `/api/coaches/${coachId}`;

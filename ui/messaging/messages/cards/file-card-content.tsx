@@ -35,7 +35,7 @@ export function FileCardContent({ message }: { message: ChatMessage }) {
       </div>
       <IconButton
         label="下载"
-        // The address comes from the sender: only one of the web is followed.
+        // The URL comes from the sender, so only http and https are accepted.
         onClick={() => isHttpLinkUrl(fileUrl) && download(fileUrl, fileName)}
       >
         <DownloadIcon />

@@ -8,7 +8,7 @@ import type { GameCard } from '../../formats/game-card.ts';
 
 const TIPS = { new: '复制游戏ID', copied: '已复制', failed: '复制失败，请重试' };
 
-/** The id under which somebody plays, to be copied into the game. */
+/** A player's in-game id, which can be copied. */
 export function GameIdCard({ card }: { card: GameCard }) {
   const [state, setState] = useState<keyof typeof TIPS>('new');
   const copy = async () => setState((await copyTextToClipboard(card.value)) ? 'copied' : 'failed');

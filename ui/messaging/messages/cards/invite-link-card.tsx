@@ -19,7 +19,7 @@ export interface InviteLinkCardProps {
   message: ChatMessage;
   /** For narrow panels. */
   compact?: boolean;
-  /** For who has to say why nothing happened. */
+  /** Called when accepting the invite fails, so that the caller can show the error. */
   onFailed?: (error: unknown) => void;
 }
 
@@ -27,7 +27,7 @@ export const INVITE_GONE = { inviteStatus: '邀请链接已失效', inviteSubtex
 
 const LONGEST_TIMER = 2 ** 31 - 1;
 
-/** Draws again at the moment when the invite ends. */
+/** Re-renders at the moment the invite expires. */
 function useExpired(expiresAt: string | null | undefined): boolean {
   const [, redraw] = useState({});
   const expired = isGuildInviteExpired(expiresAt);
@@ -38,7 +38,7 @@ function useExpired(expiresAt: string | null | undefined): boolean {
   return expired;
 }
 
-/** An invite into a guild, as it stands now. */
+/** A guild invite card with the invite's current state. */
 export function InviteLinkCard({ message, compact = false, onFailed }: InviteLinkCardProps) {
   const { serverName, serverType } = message;
   const inviteTitle = message.inviteTitle || '服务器邀请';
@@ -51,10 +51,10 @@ export function InviteLinkCard({ message, compact = false, onFailed }: InviteLin
     meta: { silent: true },
   });
   const accept = useAcceptInvite();
-  // The cache keeps the last good answer when a later lookup fails.
+  // The cache keeps the last successful response when a refetch fails.
   const invite = lookup.isError ? undefined : lookup.data?.data;
   const expired = useExpired(invite?.expires_at);
-  // One that wasn't found stays so while it is looked up again, or the card would change back and forth.
+  // Don't show the loading state when a failed lookup is refetched, or the card would flicker.
   const loading = lookup.isLoading && lookup.errorUpdateCount === 0;
 
   if (code && !loading && (expired || !invite?.server || !invite.target_url)) {

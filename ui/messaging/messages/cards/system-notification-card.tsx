@@ -13,7 +13,7 @@ import {
   scheduledTeamNotificationPath,
 } from '../notification-target.ts';
 
-/** A notice of the system account, and the way to what it is about. */
+/** A system notice, with a link to its subject. */
 export function SystemNotificationCard({ message }: { message: ChatMessage }) {
   const { systemTitle, systemContent, systemImageUrl, systemActionText, systemLinkUrl, systemZovoUrl } = message;
   const [showsOrder, setShowsOrder] = useState(false);

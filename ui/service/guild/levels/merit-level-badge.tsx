@@ -13,7 +13,7 @@ const HEADERS = [
   ['#3c2847', '#d68cff', '#f6e5ff'],
 ] as const;
 
-/** By level: gradient, border, the glow below, and how white the two stripes of the shine are. */
+/** By level: gradient, border, glow, and the opacity of the shine's two stripes. */
 const PILLS = [
   ['#30343a, #3a3f47 58%, #464c55', '#8b939f', 'rgba(145, 154, 168, 0.16)', [0.16, 0.08]],
   ['#12b9f4, #21b8ff 58%, #3fc8ff', '#c8f6ff', 'rgba(30, 205, 255, 0.28)', [0.28, 0.14]],
@@ -31,7 +31,7 @@ const sizes = {
 export interface MeritLevelBadgeProps {
   /** As the service writes it: "LV.3", "功勋 3", or any text. */
   levelName: string;
-  /** What is still missing to the next level. */
+  /** The progress still needed for the next level. */
   detail?: string;
   size?: keyof typeof sizes | 'header';
   className?: string;
@@ -40,7 +40,7 @@ export interface MeritLevelBadgeProps {
 /** `<MeritLevelBadge levelName={member.merit_level_name} />` */
 export function MeritLevelBadge({ levelName, detail, size = 'compact', className = '' }: MeritLevelBadgeProps) {
   const { level, text } = meritLevelOf(levelName);
-  // The two highest share their colours.
+  // The two highest levels share their colours.
   const [background, borderColor, color] = HEADERS[level] ?? HEADERS[5];
   const [gradient, rim, glow, shine] = PILLS[level] ?? PILLS[5];
   const label = `功勋等级 ${text}`;

@@ -7,6 +7,6 @@ test.each([
   ['功勋 0', 0, '待入战局'],
   ['功勋2 级', 2, '并肩作战'],
   ['新兵', 1, '新兵'],
-])('%s is level %i, %s', (name, level, text) => {
+])('%s is merit level %i, %s', (name, level, text) => {
   expect(meritLevelOf(name)).toEqual({ level, text });
 });

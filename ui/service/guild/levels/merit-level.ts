@@ -1,4 +1,4 @@
-// How long somebody has fought beside a guild, told by the service as a text such as "LV.3" or "功勋 3".
+// A member's merit level in a guild, which the service sends as a text such as "LV.3" or "功勋 3".
 
 export const MERIT_LEVELS: Record<number, string> = {
   1: '初入战局',

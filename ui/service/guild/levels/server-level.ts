@@ -1,7 +1,7 @@
 /** The levels to which members raise their guild with energy. */
 export interface ServerLevelTier {
   level: number;
-  /** Boost points in all. */
+  /** Total boost points required. */
   required: number;
   memberLimit: number;
   benefits: readonly string[];
@@ -57,7 +57,7 @@ export const SERVER_LEVEL_TIERS: readonly ServerLevelTier[] = tiers.map(
 
 const first = SERVER_LEVEL_TIERS[0] as ServerLevelTier;
 
-/** Takes what the service sent: a level of no sense is level 0, one that is too high the highest. */
+/** The tier for a level from the service: an invalid level gives tier 0, and one that is too high the top tier. */
 export function getServerLevelTier(level: unknown): ServerLevelTier {
   const whole = Number.isFinite(level) ? Math.floor(level as number) : 0;
   return SERVER_LEVEL_TIERS[Math.min(whole, SERVER_LEVEL_TIERS.length - 1)] ?? first;

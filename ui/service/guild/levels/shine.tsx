@@ -1,6 +1,5 @@
 /**
- * The light on what was earned or is rare: merit levels, short guild ids. It lies over its parent, which is `relative`
- * and clips it.
+ * The shine effect on merit levels and short guild ids. It overlays its parent, which must be `relative` and clip it.
  */
 export function Shine({
   strength: [bright, dim] = [0.24, 0.12],

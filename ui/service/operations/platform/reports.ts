@@ -3,10 +3,10 @@ import { post } from '../../operation.ts';
 export interface ReportTarget {
   target_type: 'user' | 'message';
   target_id: string;
-  /** As it was shown. */
+  /** The reason's label, as shown to the user. */
   reason: string;
   detail?: string;
-  /** Where the report was made: `source`, and fields of that place. */
+  /** Where the report was made: `source`, plus fields specific to it. */
   context: Record<string, unknown>;
 }
 
