@@ -6,7 +6,7 @@
  * no body can be sent.
  */
 import type { DataTag, InfiniteData } from '@tanstack/react-query';
-import { type ApiEnvelope, client, type Result } from './client.ts';
+import { type ApiEnvelope, client, type Result, requireOk } from './client.ts';
 import { settings } from './settings.ts';
 
 type ParametersOf<Url extends string> = Url extends `${string}{${infer Name}}${infer Rest}`
@@ -81,8 +81,13 @@ function buildOperationQueryKey<Cached>(id: string, { body, headers, path, query
   return key as unknown as DataTag<readonly [{ _id: string }], Cached>;
 }
 
-const envelopeOf = async <D, O>(operation: Operation<D, O>, options: object): Promise<ApiEnvelope<D>> =>
-  (await operation(...([options] as unknown as Arguments<O>))).data;
+/** Throws on a refusal inside a 2xx response, which would otherwise replace good data in the cache. */
+async function envelopeOf<D, O>(operation: Operation<D, O>, options: object): Promise<ApiEnvelope<D>> {
+  const { data: envelope } = await operation(...([options] as unknown as Arguments<O>));
+  // The game catalogue comes as a bare list.
+  if (!Array.isArray(envelope)) requireOk(envelope);
+  return envelope;
+}
 
 /** `invalidateQueries({ queryKey: getApiRoomsQueryKey() })` matches every room list, whatever its query. */
 export const queryKeyOf =

@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { getApiGamesOptions } from './operations/games.ts';
 import { getApiShopItemsInfiniteOptions, getApiShopItemsQueryKey } from './operations/shop.ts';
 import { queryClient } from './query-client.ts';
+import { currentUserQuery, setUser } from './session/current-user.ts';
 import { dismiss, dismissNetwork, toast, toasts } from './window/toast-store.ts';
 
 const shown = () => toasts.get().map(({ message }) => message);
@@ -27,6 +29,26 @@ it('reports a failure once until the query succeeds, and not when it has data or
   await ask('rooms');
   expect(await ask('rooms')).toEqual(['满员']);
   expect(outcomes).toEqual([]);
+});
+
+it.each([
+  ['a refusal', () => Response.json({ code: 7, message: '繁忙', data: null })],
+  ['a proxy’s page', () => new Response('<html>', { headers: { 'Content-Type': 'text/html' } })],
+])('keeps cached data when a 2xx response holds %s', async (_, respond) => {
+  vi.stubGlobal('fetch', async () => respond());
+  onTestFinished(() => void vi.unstubAllGlobals());
+  setUser({ id: 1, nickname: '夜航船' });
+  await queryClient.prefetchQuery({ ...currentUserQuery, staleTime: 0, retry: false });
+  expect(queryClient.getQueryState(currentUserQuery.queryKey)).toMatchObject({
+    status: 'error',
+    data: { data: { id: 1 } },
+  });
+});
+
+it('accepts the game catalogue as a bare list', async () => {
+  vi.stubGlobal('fetch', async () => Response.json([{ id: 1 }]));
+  onTestFinished(() => void vi.unstubAllGlobals());
+  expect(await queryClient.query(getApiGamesOptions())).toEqual([{ id: 1 }]);
 });
 
 it('an operation’s query key matches its infinite queries', () => {

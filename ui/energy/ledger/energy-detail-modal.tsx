@@ -13,7 +13,6 @@ import { recordsOf } from '../../kit/record.ts';
 import { getApiPointsOptions } from '../../service/operations/points.ts';
 import { ChoiceMenu } from '../choice-menu.tsx';
 import { EnergyIcon } from '../energy-icon.tsx';
-import { failingOnRefusal } from '../requests.ts';
 import { DateRangeField } from './date-range-field.tsx';
 import {
   ENERGY_LEDGER_PAGE_SIZES,
@@ -70,11 +69,9 @@ function Ledger() {
   const turnTo = (next: number) => setView({ ...view, page: next });
 
   const dates = period && { start_date: dayText(period.start), end_date: dayText(period.end) };
-  const { queryKey, queryFn } = getApiPointsOptions({ query: { page, page_size: pageSize, ...dates } });
-  const { data, isPending, isError, isRefetching, refetch } = useQuery({
-    queryKey,
-    queryFn: failingOnRefusal(queryFn),
-  });
+  const { data, isPending, isError, isRefetching, refetch } = useQuery(
+    getApiPointsOptions({ query: { page, page_size: pageSize, ...dates } }),
+  );
   const rows = ledgerRows(recordsOf(data?.data?.logs), period);
 
   return (

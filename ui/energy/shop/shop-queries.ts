@@ -13,12 +13,12 @@ import { refreshEnergy } from '../../service/points/energy.ts';
 import type { ShopItem, ShopOrder } from '../../service/points/shop.ts';
 import { queryClient } from '../../service/query-client.ts';
 import { toast } from '../../service/window/toast-store.ts';
-import { afterRefresh, failingOnRefusal, inTime } from '../requests.ts';
+import { afterRefresh, inTime } from '../requests.ts';
 import { normalizeShopItem } from './shop-item.ts';
 
 const PAGE_SIZE = 10;
 const PURCHASE = { mutationKey: ['shop-purchase'] };
-const redeem = failingOnRefusal(postApiShopRedeemMutation().mutationFn);
+const redeem = postApiShopRedeemMutation().mutationFn;
 
 /** An item may appear on two pages, so its index is part of its key. */
 const itemsOf = ({ pages }: InfiniteData<ApiEnvelope<ShopItem[] | null>>) =>
@@ -28,10 +28,8 @@ const itemsOf = ({ pages }: InfiniteData<ApiEnvelope<ShopItem[] | null>>) =>
     .map((item, place) => ({ ...item, key: `${item.id}-${place}` }));
 
 export function useShopItems() {
-  const { queryKey, queryFn } = getApiShopItemsInfiniteOptions({ query: { page_size: PAGE_SIZE } });
   return useInfiniteQuery({
-    queryKey,
-    queryFn: failingOnRefusal(queryFn),
+    ...getApiShopItemsInfiniteOptions({ query: { page_size: PAGE_SIZE } }),
     initialPageParam: 1,
     getNextPageParam: (last, pages) => (listOf(last?.data).length >= PAGE_SIZE ? pages.length + 1 : undefined),
     select: itemsOf,

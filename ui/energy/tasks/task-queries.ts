@@ -10,7 +10,7 @@ import { refreshEnergy } from '../../service/points/energy.ts';
 import { queryClient } from '../../service/query-client.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { tellWindow } from '../../service/window/window-events.ts';
-import { afterRefresh, failingOnRefusal, inTime, isRunningFor } from '../requests.ts';
+import { afterRefresh, inTime, isRunningFor } from '../requests.ts';
 import { delayUntilReset } from './daily-task.ts';
 
 export const ENERGY_CLAIMED_EVENT = 'zovo:energy-claimed';
@@ -23,8 +23,7 @@ const refreshTasks = () => queryClient.invalidateQueries({ queryKey: getApiPoint
 
 /** Today's tasks, refetched at the daily reset. */
 export function useDailyTasks() {
-  const { queryKey, queryFn } = getApiPointsDailyTasksOptions();
-  const query = useQuery({ queryKey, queryFn: failingOnRefusal(queryFn) });
+  const query = useQuery(getApiPointsDailyTasksOptions());
   const refreshAt = query.data?.data?.refresh_at;
   useEffect(() => {
     const delay = delayUntilReset(refreshAt, Date.now());

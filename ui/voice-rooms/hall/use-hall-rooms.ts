@@ -1,6 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
 import { recordsOf } from '../../kit/record.ts';
-import { requireOk } from '../../service/client.ts';
 import { getApiRoomsOptions } from '../../service/operations/rooms.ts';
 import { filterDissolvingRooms } from '../../service/room/dissolving-rooms.ts';
 import type { RoomFilter, TeamRoom } from '../../service/room/team-room.ts';
@@ -14,14 +13,8 @@ export interface HallRoomList {
 
 /** The guild's rooms that have a free seat, polled also while the window is in the background. */
 export function useHallRooms(guildId: string, filter: Pick<RoomFilter, 'game' | 'tags'>): HallRoomList {
-  const { queryKey, queryFn } = getApiRoomsOptions({ query: { guild_id: guildId, exclude_full: true, ...filter } });
   const { data, isFetched, refetch } = useQuery({
-    queryKey,
-    async queryFn(context) {
-      const answer = await queryFn(context);
-      requireOk(answer);
-      return answer;
-    },
+    ...getApiRoomsOptions({ query: { guild_id: guildId, exclude_full: true, ...filter } }),
     enabled: guildId !== '',
     refetchInterval: 5000,
     refetchIntervalInBackground: true,
