@@ -3,7 +3,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { BrowserWindow, standin } from '../../../standins/electron/electron.ts';
 import { registerExternalLinks } from './external-links.ts';
 import { registerFiles } from './files.ts';
@@ -11,6 +11,7 @@ import { registerFiles } from './files.ts';
 const folder = mkdtempSync(join(tmpdir(), 'files-'));
 const kept = join(folder, 'kept.png');
 const server = createServer((request, response) => {
+  if (request.url === '/stalled') return void response.writeHead(200, { 'content-length': 100 }).write('half');
   if (request.url === '/missing') response.writeHead(404);
   if (request.url === '/broken') {
     response.writeHead(200, { 'content-length': 100 });
@@ -38,18 +39,32 @@ afterAll(() => {
 /** Under Wine, Node makes no TCP connections. */
 const withNetwork = test.skipIf(process.platform === 'win32' && 'WINEPREFIX' in process.env);
 
+async function save(path: string) {
+  standin.dialogAnswers.push({ canceled: false, filePath: kept });
+  await window.webContents.hear('download:file', { url: origin + path, name: '..\\Startup/kept.png' });
+}
+
 withNetwork('only a whole download replaces the file that the user chose', async () => {
   writeFileSync(kept, 'old');
-  const save = async (path: string) => {
-    standin.dialogAnswers.push({ canceled: false, filePath: kept });
-    await window.webContents.hear('download:file', { url: origin + path, name: '..\\Startup/kept.png' });
-  };
   await expect(save('/missing')).rejects.toThrow('404');
   await expect(save('/broken')).rejects.toThrow();
   expect([readFileSync(kept, 'utf8'), readdirSync(folder)]).toEqual(['old', ['kept.png']]);
   await save('/');
   expect([readFileSync(kept, 'utf8'), readdirSync(folder)]).toEqual(['new', ['kept.png']]);
   expect(standin.calls.at(-1)).toEqual(['dialog.showSaveDialog', window, { defaultPath: 'kept.png' }]);
+});
+
+withNetwork('a download fails after 30 s without data and leaves no partial file', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const partialFiles = () => readdirSync(folder).filter((name) => name.endsWith('.part'));
+  const failure = expect(save('/stalled')).rejects.toThrow();
+  await vi.waitFor(() =>
+    expect(partialFiles().map((name) => readFileSync(join(folder, name), 'utf8'))).toEqual(['half']),
+  );
+  vi.advanceTimersByTime(30_000);
+  await failure;
+  expect(partialFiles()).toEqual([]);
 });
 
 test.each([

@@ -14,6 +14,9 @@ import { isWebAddress } from './external-links.ts';
 
 const IMAGE_TYPES: Record<string, string> = { jpg: 'jpeg', svg: 'svg+xml' };
 
+/** A large file may take any time, as long as data keeps arriving. */
+const STALL_LIMIT_MS = 30_000;
+
 async function openImage(window: BrowserWindow): Promise<PickedImage | null> {
   const { canceled, filePaths } = await dialog.showOpenDialog(window, {
     title: '选择图片',
@@ -28,16 +31,22 @@ async function openImage(window: BrowserWindow): Promise<PickedImage | null> {
 }
 
 async function download(url: string, path: string): Promise<void> {
-  const { ok, status, body } = await net.fetch(url, { credentials: 'omit' });
-  if (!ok || !body) throw new Error(`下载失败: ${status}`);
+  const stalled = new AbortController();
+  const { signal } = stalled;
+  const watchdog = setTimeout(() => stalled.abort(new Error('下载超时')), STALL_LIMIT_MS);
   // Written beside and renamed, so that a broken download leaves the user's file as it was.
   const part = `${path}.${randomUUID()}.part`;
   try {
-    await pipeline(Readable.fromWeb(body as ReadableStream), createWriteStream(part));
+    const { ok, status, body } = await net.fetch(url, { credentials: 'omit', signal });
+    if (!ok || !body) throw new Error(`下载失败: ${status}`);
+    const source = Readable.fromWeb(body as ReadableStream).on('data', () => watchdog.refresh());
+    await pipeline(source, createWriteStream(part), { signal });
     await rename(part, path);
   } catch (error) {
     await rm(part, { force: true });
     throw error;
+  } finally {
+    clearTimeout(watchdog);
   }
 }
 
