@@ -52,6 +52,10 @@ test('the main window may not load the WeChat script', async () => {
   await page.evaluate('history.replaceState(null, "", "/login")');
   await expect(page.addScriptTag({ url: `${zovo.service.url}/wechat/login.js` })).rejects.toThrow();
   await page.evaluate('history.replaceState(null, "", "/discover")');
+  // The policy that it would get if it were reloaded there.
+  const policy = await page.evaluate('fetch("/login").then(({ headers }) => headers.get("content-security-policy"))');
+  expect(policy).toContain('script-src');
+  expect(policy).not.toContain('wechat');
 });
 
 test('the unread badge and the update button survive a visit to a page without the title bar', async () => {

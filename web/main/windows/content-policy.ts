@@ -15,15 +15,15 @@ const inlineScriptHashes = (html: string): string[] =>
   );
 
 /**
- * What the document loaded at `path` may load and run. The cloud SDKs start workers from blobs, and the noise reduction
- * needs `eval`. The WeChat script is for the login window: a window that began elsewhere keeps its policy at "/login".
+ * What a document may load and run. The cloud SDKs start workers from blobs, and the noise reduction needs `eval`.
+ * The WeChat script is downloaded code, which only the login window may run.
  */
-export function contentPolicy(html: string, path: string, settings: Settings): string {
+export function contentPolicy(html: string, settings: Settings, { forLoginWindow = false }): string {
   const service = sourceOf(settings.SERVICE_BASE_URL);
   const hosts = [service, service.replace(/^http/, 'ws'), sourceOf(settings.STORAGE_BASE_URL)];
   const scripts = [
     ...inlineScriptHashes(html),
-    path === '/login' ? sourceOf(settings.WECHAT_LOGIN_SCRIPT_URL, { withPath: true }) : '',
+    forLoginWindow ? sourceOf(settings.WECHAT_LOGIN_SCRIPT_URL, { withPath: true }) : '',
     sourceOf(`${settings.TRTC_ASSETS_PATH.replace(/\/$/, '')}/`, { withPath: true }),
   ];
   return [

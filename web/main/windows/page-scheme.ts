@@ -44,7 +44,9 @@ export function servePages(): void {
     if (!file || !existsSync(file)) return new Response(null, { status: 404 });
     if (/\.html$/i.test(file)) {
       const html = await readFile(file, 'utf8');
-      const policy = contentPolicy(html, pathname, shell.settings);
+      // A request doesn't name its window. Without a login window, "/login" is a main window that was reloaded there.
+      const forLoginWindow = pathname === '/login' && shell.windows.LoginWindow !== undefined;
+      const policy = contentPolicy(html, shell.settings, { forLoginWindow });
       return new Response(html, { headers: { 'content-type': 'text/html', 'content-security-policy': policy } });
     }
     return net.fetch(pathToFileURL(file).href);
