@@ -250,7 +250,7 @@ test('a held Enter does not repeat a withdrawal whose response was lost', async 
   const before = world.withdrawals.length;
   await page.route('**/withdraw-balance', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await field('提现金额（元）').fill('50');
-  await holdEnter(() => see('操作失败'));
+  await holdEnter(() => see('未能确认提现结果，申请可能已提交，请先查看提现记录'));
   await see('¥350.00');
   expect(world.withdrawals).toHaveLength(before + 1);
 });

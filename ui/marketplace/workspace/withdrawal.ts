@@ -1,6 +1,6 @@
 /** A withdrawal request. It is kept outside its form, so that only one runs even when the form is left and opened again. */
 import { createStore } from '../../kit/store.ts';
-import { companionError, companionErrorCode, companionPost } from '../../service/companion/companion.ts';
+import { companionError, companionErrorCode, companionPost, isRefusal } from '../../service/companion/companion.ts';
 import { roundedCents } from '../parts/yuan.ts';
 import type { CoachDashboard } from './coach-dashboard.ts';
 
@@ -8,6 +8,8 @@ export const WITHDRAWAL_ACCOUNT_TYPES = [
   { value: 'alipay', label: '支付宝' },
   { value: 'wechat', label: '微信' },
 ];
+
+const UNANSWERED = '未能确认提现结果，申请可能已提交，请先查看提现记录';
 
 export interface WithdrawalForm {
   /** Yuan, as typed. */
@@ -44,8 +46,8 @@ export async function submitWithdrawal(
     await companionPost('/api/points/withdraw-balance', { amount, account_type: form.accountType, account_info });
   } catch (failure) {
     // After no response or a server error the withdrawal may still be booked: refetch the list before a retry.
-    if (companionErrorCode(failure) === undefined || Object(failure).status >= 500) await onChanged();
-    return refuse(companionError(failure));
+    if (!isRefusal(failure)) await onChanged();
+    return refuse(companionErrorCode(failure) === undefined ? UNANSWERED : companionError(failure));
   }
   withdrawalStore.set({ busy: true, outcome: { tone: 'success', text: '提现申请已提交，等待平台审核打款' } });
   onAccepted();

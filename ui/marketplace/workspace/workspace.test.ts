@@ -60,7 +60,7 @@ describe('a withdrawal', () => {
     ['50', '账户', accepted, '提现申请已提交，等待平台审核打款', 1],
     ['50', '账户', refused, '余额不足', 0],
     ['50', '账户', late, '网关超时', 1],
-    ['50', '账户', lost, '操作失败', 1],
+    ['50', '账户', lost, '未能确认提现结果，申请可能已提交，请先查看提现记录', 1],
   ])('of "%s" yuan to "%s" has the outcome of case %#', async (amount, account, answer, text, rereads) => {
     vi.stubGlobal('fetch', answer);
     const onChanged = vi.fn(async () => {});

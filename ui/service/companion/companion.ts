@@ -90,6 +90,10 @@ export const companionError = (error: unknown): string => getErrorMessage(error)
 /** Undefined when the service didn't respond; the request may still have arrived. */
 export const companionErrorCode = (error: unknown): number | undefined => asNumber(Object(error).code);
 
+/** True when the service declined. After any other failure the request may have been carried out. */
+export const isRefusal = (error: unknown): boolean =>
+  companionErrorCode(error) !== undefined && !(Object(error).status >= 500);
+
 /** A query whose failure the screen shows itself: no toast, no retry. A response without data is a failure. */
 export const companionQuery = <T>(queryKey: QueryKey, url: string) =>
   queryOptions({

@@ -1,5 +1,5 @@
 /** The form of a new bounty: its defaults, its validation, and the pending publication. */
-import { companionErrorCode, money } from '../../../service/companion/companion.ts';
+import { isRefusal, money } from '../../../service/companion/companion.ts';
 import { refresh } from '../../parts/action.tsx';
 import type { NewBounty } from '../bounty-requests.ts';
 
@@ -89,8 +89,7 @@ export async function submitBountyPublish({ viewerId, form, terms, onPublish }: 
     await outcome;
   } catch (failure) {
     // A rejection may be due to the balance, and a request without a response may still have succeeded.
-    const isRefusal = companionErrorCode(failure) !== undefined && !(Object(failure).status >= 500);
-    void refresh(['bounty-publish-terms'], ...(isRefusal ? [] : [['service-bounties'], ['bounty-published']]));
+    void refresh(['bounty-publish-terms'], ...(isRefusal(failure) ? [] : [['service-bounties'], ['bounty-published']]));
     throw failure;
   } finally {
     publications.delete(viewerId);
