@@ -34,10 +34,15 @@ export const presenceStatusQuery = queryOptions({
 /** No error toast: the lobby renders without the failed data, and a later refetch fills it in. */
 const meta = { silent: true };
 
+/** The lobby has no retry button, and can't create a room without its games and guilds: a failed load is repeated. */
+const refetchInterval = ({ state }: { state: { data: unknown; errorUpdateCount: number } }) =>
+  state.data === undefined && state.errorUpdateCount > 0 && 10 * SECOND;
+
 export const officialGamesQuery = queryOptions({
   queryKey: ['games', 'official'],
   queryFn: async ({ signal }) => recordsOf(await answerOf(getApiGamesOfficial({ signal }))),
   staleTime: 300 * SECOND,
+  refetchInterval,
   meta,
 });
 
@@ -57,6 +62,7 @@ const discoverRail = (rail: 'official' | 'community') =>
       return { list };
     },
     staleTime: 120 * SECOND,
+    refetchInterval,
     meta,
   });
 export const officialGuildsQuery = discoverRail('official');

@@ -8,6 +8,7 @@ import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { getApiFriendSearchOptions, postApiFriendRequest } from '../../service/operations/friend.ts';
 import { refreshFriends } from '../../service/people/friend-queries.ts';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
+import { useLateFailure } from '../../service/window/use-late-failure.ts';
 
 export function AddFriendModal({ open, onClose }: { open: boolean; onClose: () => void }) {
   return (
@@ -32,14 +33,17 @@ function FriendRequestForm() {
   const outcome = answered?.uid === uid ? answered : undefined;
   const sent = outcome !== undefined && !outcome.error;
 
+  const reportIfClosed = useLateFailure();
   const [send, sending] = useBusy(async () => {
     if (uid === undefined || !user || sent) return;
     try {
       await answerOf(postApiFriendRequest({ body: { target_uid: uid } }));
       setAnswered({ uid });
       void refreshFriends();
-    } catch (error) {
-      setAnswered({ uid, error: getErrorMessage(error, '发送失败') });
+    } catch (failure) {
+      const error = getErrorMessage(failure, '发送失败');
+      setAnswered({ uid, error });
+      reportIfClosed(error);
     }
   });
 

@@ -56,6 +56,7 @@ export function UniversityCommunity() {
   // A request that outlives its dialog mustn't close one that was opened since.
   const close = () => setDialog((open) => (open === dialog ? undefined : open));
   const join = async (university: University) => {
+    if (university.id === joiningId) return;
     setJoiningId(university.id);
     await joinUniversityCommunity(university, router);
     setJoiningId((id) => (id === university.id ? undefined : id));
@@ -70,7 +71,13 @@ export function UniversityCommunity() {
     <div ref={setScroller} className="relative h-full overflow-y-scroll px-4.25 pt-4">
       {verified ? (
         <>
-          <VerifiedUniversityCard displayName={displayName} university={own} onJoin={join} onApply={apply} />
+          <VerifiedUniversityCard
+            displayName={displayName}
+            university={own}
+            known={data !== undefined}
+            onJoin={join}
+            onApply={apply}
+          />
           <UniversityEvents />
         </>
       ) : (
@@ -97,7 +104,7 @@ export function UniversityCommunity() {
           className="w-60"
         />
       </header>
-      {section.id === 'search' && section.items.length === 0 ? (
+      {section.id === 'search' && section.items.length === 0 && !isError ? (
         <UniversityEmptyState onApply={apply} />
       ) : (
         <>

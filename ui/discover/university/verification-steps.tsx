@@ -14,6 +14,7 @@ import {
 import { ID_CARD_PATTERN } from '../../service/session/id-card.ts';
 import { settings } from '../../service/settings.ts';
 import { openHttpLink } from '../../service/window/links.ts';
+import { useLateFailure } from '../../service/window/use-late-failure.ts';
 
 export const REAL_NAME_LOGO = '/images/university/tencent-cloud-logo.png';
 export const CHSI_LOGO = '/images/university/chsi-logo.webp';
@@ -154,9 +155,14 @@ interface CheckFormProps {
 
 function CheckForm({ fault, check, failure, action, note, children }: CheckFormProps) {
   const [error, setError] = useState('');
+  const reportIfClosed = useLateFailure();
+  const fail = (text: string) => {
+    setError(text);
+    reportIfClosed(text);
+  };
   const [run, busy] = useBusy(() => {
     setError(fault || '');
-    if (!fault) return check().catch((thrown) => setError(getErrorMessage(thrown, failure)));
+    if (!fault) return check().catch((thrown) => fail(getErrorMessage(thrown, failure)));
   });
   const submit = (event: SubmitEvent) => {
     event.preventDefault();

@@ -15,16 +15,26 @@ interface VerifiedUniversityCardProps {
   displayName: string;
   /** The user's university, when the directory has it. */
   university?: University;
+  /** False while the directory hasn't loaded: the card then doesn't claim that the community is closed. */
+  known: boolean;
   onJoin: (university: University) => void;
   onApply: () => void;
 }
 
-export function VerifiedUniversityCard({ displayName, university, onJoin, onApply }: VerifiedUniversityCardProps) {
+export function VerifiedUniversityCard({
+  displayName,
+  university,
+  known,
+  onJoin,
+  onApply,
+}: VerifiedUniversityCardProps) {
   const open = university && isOpen(university) ? university : undefined;
+  const closed = known && !open;
+  const missing = known ? '待开通' : '—';
   const figures = [
-    { label: '校友数量', value: open ? `${open.members} 人` : '待开通' },
+    { label: '校友数量', value: open ? `${open.members} 人` : missing },
     { label: '招募状态', value: open ? recruitingStatus(open.online) : '认证已通过' },
-    { label: '社区状态', value: open ? '已开放' : '待开通', accent: open },
+    { label: '社区状态', value: open ? '已开放' : missing, accent: open },
   ];
   return (
     <section aria-label="已认证高校社区">
@@ -41,9 +51,13 @@ export function VerifiedUniversityCard({ displayName, university, onJoin, onAppl
           <FadeInImage src={open.logo} className="size-24 rounded-l" />
         ) : (
           <p className="grid size-24 shrink-0 place-items-center rounded-l bg-raised text-lead font-semibold text-faint">
-            暂未
-            <br />
-            开通
+            {closed && (
+              <>
+                暂未
+                <br />
+                开通
+              </>
+            )}
           </p>
         )}
         <div className="min-w-0 grow">
@@ -65,8 +79,13 @@ export function VerifiedUniversityCard({ displayName, university, onJoin, onAppl
             ))}
           </dl>
           <div className="mt-5 flex items-center gap-4 text-note text-muted">
-            <Button look="primary" ignoreDoubleClick onClick={() => (open ? onJoin(open) : onApply())}>
-              {open ? '进入我的学校 →' : '申请开通该校区 ＋'}
+            <Button
+              look="primary"
+              ignoreDoubleClick
+              disabled={!known}
+              onClick={() => (open ? onJoin(open) : onApply())}
+            >
+              {closed ? '申请开通该校区 ＋' : '进入我的学校 →'}
             </Button>
             {open && (
               <span className="-mr-2 flex -space-x-1.5">
@@ -75,7 +94,8 @@ export function VerifiedUniversityCard({ displayName, university, onJoin, onAppl
                 ))}
               </span>
             )}
-            {open ? '18 人正在开黑' : '申请通过后，这里将显示本校社区'}
+            {open && '18 人正在开黑'}
+            {closed && '申请通过后，这里将显示本校社区'}
           </div>
         </div>
       </article>

@@ -4,6 +4,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { MessageLine } from '../../kit/display/message-line.tsx';
 import { getErrorMessage } from '../../service/client.ts';
 import { companionQuery } from '../../service/companion/companion.ts';
+import { useLateFailure } from '../../service/window/use-late-failure.ts';
 import { useAction } from '../parts/action.tsx';
 import { bountyGame } from './bounty.ts';
 import type { NewBounty } from './bounty-requests.ts';
@@ -30,17 +31,22 @@ export function BountyPublish({ viewerId, onPublish, onClose }: BountyPublishPro
   const [form, setForm] = useState(() => earlier?.form ?? defaultPublishForm());
   const [published, setPublished] = useState(false);
   const action = useAction();
+  const reportIfClosed = useLateFailure();
   const query = useQuery({
     ...companionQuery<BountyPublishTerms>(['bounty-publish-terms', viewerId ?? ''], '/api/bounties/terms'),
     staleTime: 0,
   });
   const terms = query.isSuccess && !query.isFetching ? query.data : undefined;
 
-  const follow = (publish: () => Promise<void>) =>
+  const follow = (publish: () => Promise<void>, onFailed?: (text: string) => void) =>
     action.run(() =>
       publish().then(
         () => setPublished(true),
-        (failure) => action.setError(getErrorMessage(failure, '发布失败，请稍后重试')),
+        (failure) => {
+          const text = getErrorMessage(failure, '发布失败，请稍后重试');
+          action.setError(text);
+          onFailed?.(text);
+        },
       ),
     );
   const followEarlier = useEffectEvent(() => earlier && follow(() => earlier.outcome));
@@ -87,7 +93,7 @@ export function BountyPublish({ viewerId, onPublish, onClose }: BountyPublishPro
           ignoreDoubleClick
           busy={action.busy}
           disabled={!action.busy && !(terms && form.title.trim() && form.description.trim() && form.reward)}
-          onClick={() => follow(() => submitBountyPublish({ viewerId, form, terms, onPublish }))}
+          onClick={() => follow(() => submitBountyPublish({ viewerId, form, terms, onPublish }), reportIfClosed)}
           className="w-40"
         >
           {action.busy ? '正在托管并发布…' : '托管赏金并发布'}

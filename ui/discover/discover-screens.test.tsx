@@ -1,0 +1,188 @@
+// @vitest-environment happy-dom
+import { QueryClientProvider, QueryObserver } from '@tanstack/react-query';
+import { act, type ReactNode } from 'react';
+import { createRoot, type Root } from 'react-dom/client';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { type Router, RouterProvider } from '../kit/router.ts';
+import { createStore } from '../kit/store.ts';
+import { officialGamesQuery } from '../service/first-screen.ts';
+import { queryClient } from '../service/query-client.ts';
+import { useRoomJoin } from '../service/room/use-room-join.tsx';
+import { setUser } from '../service/session/current-user.ts';
+import { VoiceContext } from '../voice/react/use-voice.ts';
+import type { VoiceContextValue } from '../voice/voice.ts';
+import { AddFriendModal } from './home/add-friend-modal.tsx';
+import { useEnterRoom } from './lobby/use-enter-room.ts';
+import { UniversityCommunity } from './university/university-community.tsx';
+import { ChsiStep } from './university/verification-steps.tsx';
+
+const toasts = vi.hoisted((): string[] => []);
+vi.mock('../service/window/toast-store.ts', () => ({ toast: (_: string, text: string) => toasts.push(text) }));
+
+const joinVoice = vi.fn<VoiceContextValue['joinVoice']>();
+const push = vi.fn();
+let pattern: string;
+let root: Root;
+/** The requests that wait for a response, oldest first. */
+let pending: { path: string; respond: (response: Response) => void }[];
+
+beforeEach(() => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  vi.useFakeTimers();
+  pattern = '/discover';
+  pending = [];
+  vi.stubGlobal('fetch', (input: Request | string) => {
+    const { pathname } = new URL(typeof input === 'string' ? input : input.url, location.href);
+    return new Promise((respond) => pending.push({ path: pathname, respond }));
+  });
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+});
+afterEach(() => {
+  act(() => root.unmount());
+  queryClient.clear();
+  toasts.length = 0;
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.resetAllMocks();
+});
+
+const pass = (ms = 0) => act(() => vi.advanceTimersByTimeAsync(ms));
+const paths = () => pending.map(({ path }) => path);
+
+async function show(screen: ReactNode) {
+  const router = { push, get: () => ({ pattern }) } as unknown as Router;
+  act(() =>
+    root.render(
+      <QueryClientProvider client={queryClient}>
+        <RouterProvider value={router}>
+          <VoiceContext value={createStore({ joinVoice } as unknown as VoiceContextValue)}>{screen}</VoiceContext>
+        </RouterProvider>
+      </QueryClientProvider>,
+    ),
+  );
+  await pass();
+}
+
+async function respond(body: object = {}, status = 200) {
+  pending.shift()?.respond(Response.json(body, { status }));
+  await pass(10);
+}
+
+async function click(text: string) {
+  const button = [...document.querySelectorAll('button')].find((one) => one.textContent === text);
+  if (!button) throw new Error(`No button "${text}"`);
+  act(() => button.click());
+  await pass();
+}
+
+async function type(placeholder: string, text: string) {
+  const field = document.querySelector(`[placeholder="${placeholder}"]`);
+  Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text);
+  act(() => void field?.dispatchEvent(new Event('input', { bubbles: true })));
+  await pass();
+}
+
+function Room() {
+  const [join] = useRoomJoin({ enter: useEnterRoom() });
+  return (
+    <button type="button" onClick={() => join({ id: 'r', guild_id: 'g' })}>
+      加入
+    </button>
+  );
+}
+
+describe('the lobby', () => {
+  test('joins once on a double click, and does not navigate once the user has left the page', async () => {
+    await show(<Room />);
+    await click('加入');
+    await click('加入');
+    joinVoice.mockImplementation(async () => {
+      pattern = '/accelerator';
+    });
+    await respond();
+    expect([paths(), joinVoice.mock.calls.length, push.mock.calls]).toEqual([[], 1, []]);
+  });
+
+  test('gives back a seat that arrives after it was closed, without joining voice', async () => {
+    await show(<Room />);
+    await click('加入');
+    await show(null);
+    await respond();
+    expect([paths(), joinVoice.mock.calls]).toEqual([['/api/rooms/r/leave'], []]);
+    await respond();
+  });
+
+  test('requests its games again until they have loaded', async () => {
+    const stop = new QueryObserver(queryClient, officialGamesQuery).subscribe(() => {});
+    await pass();
+    await respond({ code: 1 }, 400);
+    await pass(10_000);
+    await respond({ data: [{ id: 1 }] });
+    await pass(60_000);
+    stop();
+    expect([queryClient.getQueryData(officialGamesQuery.queryKey), paths()]).toEqual([[{ id: 1 }], []]);
+  });
+});
+
+describe('the university tab of a verified student', () => {
+  beforeEach(async () => {
+    setUser({ id: 1, nickname: '夜航船', university_verified: true, university_id: 5 });
+    await show(<UniversityCommunity />);
+  });
+
+  test('does not present a failed directory as a missing or closed school', async () => {
+    await respond({}, 400);
+    await type('搜索学校名称', '南湖');
+    expect(document.body.textContent).toContain('高校列表加载失败');
+    expect(document.body.textContent).not.toMatch(/没有找到你的学校|开通/);
+  });
+
+  test('sends one join at a time, and does not navigate once the user has left the page', async () => {
+    await respond({ data: { items: [{ id: 5, guild_id: 9 }] } });
+    await click('进入我的学校 →');
+    await click('进入我的学校 →');
+    expect(paths()).toEqual(['/api/universities/5/join']);
+    pattern = '/accelerator';
+    await respond();
+    expect(push).not.toHaveBeenCalled();
+  });
+});
+
+describe('a form', () => {
+  async function sendFriendRequest() {
+    await show(<AddFriendModal open onClose={() => {}} />);
+    await type('请输入用户UID', '12');
+    await respond({ data: { id: 12 } });
+    await click('添加好友');
+    await click('发送中...');
+  }
+  async function sendStudentRecord() {
+    await show(<ChsiStep initialSchool="南湖大学" onAnswered={async () => {}} />);
+    await type('请输入在线验证码或报告编号', 'A1');
+    await click('提交验证');
+    await click('认证中...');
+  }
+
+  test.each([
+    ['friend request', sendFriendRequest],
+    ['student record', sendStudentRecord],
+  ])('sends its %s once, and shows a failure as a toast only after it was closed', async (_, send) => {
+    await send();
+    await respond({ code: 1, message: '太频繁' });
+    expect([paths(), document.body.textContent, toasts]).toEqual([[], expect.stringContaining('太频繁'), []]);
+    await show(null);
+    queryClient.clear();
+    await send();
+    await show(null);
+    await respond({ code: 1, message: '太频繁' });
+    expect(toasts).toEqual(['太频繁']);
+  });
+
+  test('does not mark another UID as sent when the response comes late', async () => {
+    await sendFriendRequest();
+    await type('请输入用户UID', '13');
+    await respond();
+    await respond({ data: { id: 13 } });
+    expect(document.body.textContent).toMatch(/UID: 13添加好友/);
+  });
+});
