@@ -1,18 +1,18 @@
 /**
- * The screens and dialogs that a feature may show of another one, each loaded when it is first shown.
+ * The screens and dialogs that one feature may show from another, each loaded when it is first shown.
  * A feature imports its own screens directly, or with `onDemand` to load them late.
  *
- * To add one, write its line with the type of its props, which its own file exports:
+ * To add one, declare it with the props type that its own file exports:
  *
  *     export const OrderDialog: Screen<OrderDialogProps> = onDemand(
  *       async () => (await import(`./marketplace/orders/order-dialog.tsx`)).OrderDialog,
  *     );
  *
- * The backticks matter: these imports are the only ones that lead back up, and the linter, which refuses import cycles,
- * follows only quoted paths.
+ * The backticks matter: these are the only imports from a lower layer to a higher one, and the linter, which refuses
+ * import cycles, follows only quoted paths.
  *
- * So does the written type: two screens that show each other have no type otherwise. A dialog with the input `open`
- * may stay mounted; it is loaded when that first turns true. Whoever shows a screen treats it as any component:
+ * So does the type annotation: the types of two screens that show each other can't be inferred. A dialog with an `open`
+ * prop may stay mounted; it is loaded when that first becomes true. Use a screen like any other component:
  *
  *     import { SettingsModal } from '../screens.ts';
  *     <SettingsModal open={open} onClose={close} defaultTab="help" />

@@ -103,8 +103,8 @@ export function useRowWindow({ count, keyAt, estimate, followKey }: RowWindowOpt
     return () => observer.unobserve(element);
   });
   useLayoutEffect(() => measure(view.current), [measure]);
-  // Observing anew reports once more after the next layout, also if the content's size stays as it was.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each change of the key goes to the end.
+  // Observing again triggers a callback after the next layout, even if the content's size is unchanged.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each change of the key scrolls to the end.
   useLayoutEffect(() => measure(content.current), [measure, followKey]);
 
   useLayoutEffect(() => {
