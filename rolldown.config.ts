@@ -1,12 +1,12 @@
 import { defineConfig } from 'rolldown';
 
-// 'electron' stays an import: the real one provides it itself, on other machines standins/electron does.
+// 'electron' stays external: it is provided by Electron itself, or by standins/electron on other machines.
 const node = {
   platform: 'node' as const,
   external: ['electron', 'electron-updater', 'koffi', 'playwright-core', 'sharp', 'vite', 'rolldown', /^@rolldown\//],
 };
 
-/** One file each: an installed application runs them beside its archive, where no package.json is. */
+/** One self-contained file each: installed, they run outside the asar archive, without a package.json. */
 const workers = ['activity-proc-worker', 'smtc-worker'].map((name) => ({
   ...node,
   input: `web/main/activity/${name}.ts`,

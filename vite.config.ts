@@ -6,7 +6,7 @@ import { defineConfig, type Plugin } from 'vite';
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url));
 
-/** In the mode "standins" the pages talk to the chat and voice stand-ins; no shipped bundle holds them. */
+/** In "standins" mode the pages use the chat and voice stand-ins; production bundles don't contain them. */
 const standins = [
   { find: '@tencentcloud/lite-chat/professional', replacement: path('./standins/chat/sdk.ts') },
   { find: 'trtc-sdk-v5', replacement: path('./standins/voice/sdk.ts') },
@@ -27,7 +27,7 @@ export default defineConfig(({ mode }) => ({
   plugins: [react(), tailwindcss(), denoiser],
   resolve: {
     alias: mode === 'standins' ? standins : [],
-    // The editor's library asks for an older one than the messages, and does as well with this one.
+    // The editor's library depends on an older markdown-it than the messages, but works with this version too.
     dedupe: ['markdown-it'],
   },
   build: {
@@ -41,8 +41,8 @@ export default defineConfig(({ mode }) => ({
       output: {
         codeSplitting: {
           groups: [
-            // Few files, since each is asked for: what every window loads, what also the small windows show of people,
-            // and the providers around the pages of a signed-in user.
+            // Few chunks, since each costs a request: the code that every window loads, the avatar code that the small
+            // windows share, and the providers for a signed-in user's pages.
             { name: 'start', tags: ['$initial'] },
             { name: 'people', test: /user-avatar\.tsx$/ },
             { name: 'providers', test: /app-providers\.tsx$/ },

@@ -25,7 +25,7 @@ export default defineConfig({
           name: 'desktop',
           include: ['web/**/*.test.ts', 'helper/**/*.test.ts', 'standins/electron/**/*.test.ts', 'scripts/*.test.ts'],
           setupFiles: ['tests/helpers/setup.ts'],
-          testTimeout: 20_000, // a busy machine reads the first test's modules slowly
+          testTimeout: 20_000, // on a busy machine the first test's imports are slow
         },
       },
       {
@@ -39,7 +39,7 @@ export default defineConfig({
           hookTimeout: 60_000,
           expect: { poll: { timeout: 20_000, interval: 20 } },
           maxWorkers: 4,
-          sequence: { groupOrder: 1 }, // after the others: they have another number of workers
+          sequence: { groupOrder: 1 }, // after the other projects, which use a different worker count
         },
       },
     ],

@@ -1,16 +1,16 @@
 import { withTimeOut } from '../kit/flow.ts';
 
 declare global {
-  /** For the desktop process, which ends the sign-in before the page is unloaded. */
+  /** Called by the main process, which signs out before the page unloads. */
   var leaveVoiceAtQuit: (() => Promise<unknown>) | undefined;
 }
 
-/** The whole application waits. */
+/** Kept short, since it delays quitting. */
 const QUIT_WAIT = 1000;
 
 const tasks = new Set<() => Promise<unknown>>();
 
-/** Adds to what must be told to the service before the application quits. Returns what takes it back. */
+/** Registers a task that must reach the service before the application quits. Returns a function that removes it. */
 export function atQuit(task: () => Promise<unknown>): () => void {
   tasks.add(task);
   globalThis.leaveVoiceAtQuit = () => Promise.allSettled([...tasks].map((run) => withTimeOut(QUIT_WAIT, run)));

@@ -16,7 +16,7 @@ import type { VoiceStore } from './session/state.ts';
 import { isNotInChannel, type VoiceService } from './target/service.ts';
 import { isVoiceSwitchCancelled } from './voice.ts';
 
-/** Whether to leave a channel for a room, or the other way round. */
+/** A pending confirmation to switch from a channel to a room, or the other way round. */
 export interface VoiceSwitchRequest {
   fromName: string;
   toName: string;
@@ -31,21 +31,21 @@ interface ControllerDeps {
   storage: Storage;
   clock: Clock;
   modes: Pick<VoiceModes, 'openByItself' | 'comeBackMuted'>;
-  /** The service and this window may have missed something of each other. */
+  /** Refetches the members and reports the mute state again, in case updates were missed. */
   renewPresence(): void;
 }
 
-/** The pauses between one try and the next. The tries of leaving a room are those of `RoomSeats`. */
+/** The delays between attempts. Leaving a room is retried by `RoomSeats`. */
 const CHANNEL_LEAVE_WAITS = [200, 400];
 const CHANNEL_RECOVERY_WAITS = [1000, 2000, 4000];
 const ROOM_RECOVERY_WAITS = [500, 1500];
 
-/** Nobody needs to hear of it: the user said no, or has chosen something else since. */
+/** The error for a join that the user declined or replaced by another; never shown. */
 const cancelled = () => Object.assign(new Error('已取消切换语音房间'), { cancelled: true });
 
 /**
- * Where the user wants to be, and the way there. Joins, leaves and recoveries run one after another. A newer one makes
- * those before it give up at their next step, and begins by leaving whatever they had reached.
+ * Tracks the user's voice target and connects to it. Joins, leaves and recoveries are serialised. A newer one aborts
+ * the earlier ones at their next step, and first leaves whatever they had joined.
  */
 export class VoiceController {
   readonly question = createStore<VoiceSwitchRequest | null>(null);
@@ -53,12 +53,12 @@ export class VoiceController {
   readonly #lane = serialLane();
   #latest = new AbortController();
   #wanted?: PersistedVoice;
-  /** Where the service counts the user in. */
+  /** The channel or room in which the service lists the user. */
   #seat?: PersistedVoice;
   #joining?: { target: PersistedVoice; password?: string; signal: AbortSignal; done: Promise<void> };
-  /** Joins that wait for a leave: only the last one goes on, and none after a further leave. */
+  /** Joins that wait for a leave: only the latest proceeds, and none after another leave. */
   readonly #waitingJoins = new Turns();
-  /** Recovery has run out of tries; the next sign of life begins it again. */
+  /** Recovery has run out of attempts; the next trigger, such as a focus or online event, restarts it. */
   #gaveUp = false;
 
   constructor(deps: ControllerDeps) {
@@ -84,20 +84,20 @@ export class VoiceController {
     await this.#join(target, password);
   }
 
-  /** Leaves whatever there is, and cancels a join that still waits. */
+  /** Leaves the current channel or room, and cancels a pending join. */
   leaveVoice(): Promise<void> {
     this.question.get()?.answer(false);
     this.#waitingJoins.end();
     return this.#leave();
   }
 
-  /** Who asks while one leave runs waits for that. */
+  /** Concurrent calls share one leave. */
   readonly #leave = singleFlight(async () => {
     const { session, service, state, notices, clock } = this.#deps;
     state.patch({ leaving: true });
     this.#want(undefined);
     try {
-      // At once: nobody is heard any longer because the service takes its time with what was asked before.
+      // Exit the RTC room first, so that audio stops even while earlier requests are pending.
       await session.exit();
       await this.#lane(async () => {
         const seat = this.#seat;
@@ -112,7 +112,7 @@ export class VoiceController {
     }
   });
 
-  /** After a reload of the page: back to where it was. */
+  /** Rejoins the stored target after a page reload. */
   async rejoin(): Promise<void> {
     const target = getPersisted(this.#deps.storage);
     if (!target || this.#wanted) return;
@@ -125,40 +125,40 @@ export class VoiceController {
     }
   }
 
-  /** Looks whether the user still is where they want to be, and brings them back. */
+  /** Checks that the user is still connected to the target, and reconnects if not. */
   async recover(): Promise<void> {
     if (this.#wanted) await this.#recoverOnce(this.#latest.signal);
   }
 
-  /** One recovery at a time for each wish: one that was overtaken doesn't stand for the next. */
+  /** One recovery at a time per target, keyed by its signal, so that an aborted one isn't shared with the next. */
   readonly #recoverOnce = singleFlight((signal: AbortSignal) =>
     this.#lane(() => this.#recover(signal)).catch(() => {}),
   );
 
-  /** The room has shown the user out (`kicked`), or nothing was left to go on with. */
+  /** Called when the user was removed from the room (`kicked`), or the credentials couldn't be renewed. */
   async ended(kicked: boolean): Promise<void> {
     this.#want(undefined);
     await this.#lane(() => {
-      // Who enters a room from another computer is shown out of it here, and keeps the one seat there.
+      // Joining a room from another computer kicks this client; that computer still needs the seat.
       if (kicked && this.#seat && isRoomChannel(this.#seat.channelId)) this.#seat = undefined;
       return this.#giveSeatBack();
     });
   }
 
-  /** The page goes; the next one comes back here if it is the same window. */
+  /** Leaves at the service on unload; after a reload the next page rejoins. */
   unload(): void {
     if (this.#seat) this.#deps.service.leaveAtUnload(this.#seat);
   }
 
-  /** While the user is still signed in. */
+  /** Leaves at quit, while the user is still signed in. */
   async leaveAtQuit(): Promise<void> {
-    // A ping would find the user gone, and bring them back.
+    // Stop first: a ping would find the user missing and trigger a rejoin.
     this.stop();
     void this.#deps.session.exit();
     await this.#lane(() => this.#giveSeatBack());
   }
 
-  /** Nothing more is begun, and the target stays for the next page. */
+  /** Aborts all pending work, and keeps the stored target for the next page. */
   stop(): void {
     this.#latest.abort(cancelled());
     this.#wanted = undefined;
@@ -192,10 +192,10 @@ export class VoiceController {
     if (running && !running.signal.aborted && samePlace(running.target, target) && running.password === password) {
       return running.done;
     }
-    // Pressing the channel that one is in changes nothing, least of all the microphone.
+    // Joining the current channel again is a no-op; in particular it must not unmute.
     if (session.isIn(target)) return;
     const signal = this.#want(target);
-    // At once, as for a leave: the old room hears nothing more while the lane is busy.
+    // Exit the old room at once, as for a leave, so that it gets no audio while the queue is busy.
     if (!session.staysIn(target)) void session.exit();
     const done = this.#lane(() => this.#enter(target, { password }, signal));
     const joining = { target, password, signal, done };
@@ -215,7 +215,7 @@ export class VoiceController {
   ): Promise<void> {
     const { session, service, modes } = this.#deps;
     signal.throwIfAborted();
-    // Who joins the room from which they are cut off hasn't left it: their mutes hold.
+    // Rejoining the same room during an outage isn't a leave, so the user's mutes are kept.
     const comesBack = session.staysIn(target);
     try {
       await Promise.all([samePlace(this.#seat, target) || this.#giveSeatBack(), comesBack || session.exit()]);
@@ -235,7 +235,7 @@ export class VoiceController {
     }
   }
 
-  /** Best effort: who is still counted in after it is given back with the next leave. */
+  /** Best effort: if the request fails, the seat is released with the next leave. */
   async #giveSeatBack(): Promise<void> {
     const seat = this.#seat;
     if (!seat) return;
@@ -252,19 +252,19 @@ export class VoiceController {
     const target = this.#wanted;
     if (!target || signal.aborted) return;
     if (session.isIn(target)) {
-      // The service may be down for a moment while everybody hears each other well.
+      // Ignore other ping failures: the service may be down briefly while the call still works.
       const dropped = await unlessAborted(service.ping(target), signal).then(() => false, isNotInChannel);
       signal.throwIfAborted();
-      // The connection may have gone meanwhile, for the same reason that had us ask.
+      // Check again: the connection may have dropped during the ping.
       if (!dropped && session.isIn(target)) return renewPresence();
     }
-    // Hours may have passed, and the user only clicked into the window.
+    // Come back muted: hours may have passed, and the user may only have focused the window.
     if (this.#gaveUp) modes.comeBackMuted();
     this.#gaveUp = false;
     const comeBack = async () => {
       signal.throwIfAborted();
       await service.join(target, {}).catch((error) => {
-        // Somebody whom the service refuses doesn't stay in the room for the further tries.
+        // If the service refuses the user, leave the RTC room for the remaining attempts.
         if (!signal.aborted) session.drop();
         throw error;
       });
@@ -281,7 +281,7 @@ export class VoiceController {
       this.#gaveUp = true;
       modes.comeBackMuted();
       session.media.giveUp();
-      // A team-up room may end with its last member: there the seat is kept.
+      // Keep the seat in a team-up room, which may be dissolved when its last member leaves.
       if (!isRoom || isOrderRoom(target.channelId)) await this.#giveSeatBack();
     }
   }

@@ -12,7 +12,7 @@ export interface Notices {
   playSound: typeof playSound;
 }
 
-/** What the voice connection of a window is made with. */
+/** The dependencies of a window's voice connection. */
 export interface VoiceDeps {
   rtc: RoomAdapter;
   service: VoiceService;
@@ -23,9 +23,9 @@ export interface VoiceDeps {
     applyVoicePrefs(prefs: VoicePrefs): void;
     onVoicePrefsReloaded(listener: (prefs: VoicePrefs) => void): () => void;
   };
-  /** Of this window alone, and kept through its reload. */
+  /** Per-window storage that survives a reload. */
   storage: Storage;
-  /** Its events: the network and the focus back, keys, the end of the page. */
+  /** The source of online, focus, keyboard and pagehide events. */
   page: Window;
   devices: Pick<MediaDevices, 'enumerateDevices' | 'getUserMedia'> | undefined;
   desktop: Partial<

@@ -16,13 +16,13 @@ const placeOf = (roomId: number) => places.find((id) => computeTRTCRoomId('g', i
 
 type Handler = (event: object) => void;
 
-/** One window with an SDK and a service that write down what they are asked, and answer when the course says so. */
+/** One window with a mock SDK and service, which record their calls and respond when the test allows it. */
 function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop'] = {}) {
   const calls: string[] = [];
   const held = new Map<string, { answered: Promise<void>; answer: () => void }>();
   const broken = new Map<string, unknown[]>();
   const notices: string[] = [];
-  /** Whom the service counts in. */
+  /** The users that the service lists. */
   const listed: string[] = [];
   const reports: object[] = [];
   const clock = fakeClock();
@@ -67,13 +67,13 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
             });
           return entering;
         },
-        /** As the real one, it stands in line behind an entry that hangs. */
+        /** Like the real SDK, waits for a pending entry. */
         async exitRoom() {
           await entering?.catch(() => {});
           if (place) calls.push(`exit ${place}`);
           place = undefined;
         },
-        /** As the real one, it ends an entry that is under way. */
+        /** Like the real SDK, aborts a pending entry. */
         destroy() {
           if (place) throw new Error('inside a room');
           destroyed = true;
@@ -83,7 +83,7 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
           await ask('microphone');
           mute(config);
         },
-        /** As the real one, it waits whether another volume follows. */
+        /** Like the real SDK, debounces volume changes. */
         async updateLocalAudio(config: { mute?: unknown; option?: { captureVolume?: number } }) {
           if (config.option?.captureVolume !== undefined) await sleep(200, { clock });
           mute(config);
@@ -152,7 +152,7 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
   });
   const close = engine.start();
 
-  /** What the SDK tells. */
+  /** Emits an SDK event. */
   const tell = (name: string, event: object) => {
     client?.get(name)?.(event);
     return clock.pass(0);
@@ -164,7 +164,7 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
     get voice() {
       return engine.get();
     },
-    /** Joins a voice channel or room; says how it ended. */
+    /** Joins a voice channel or room, and resolves to the outcome. */
     join: (id: string, password?: string) =>
       engine
         .get()
@@ -173,7 +173,7 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
           () => 'joined',
           (error) => (isVoiceSwitchCancelled(error) ? 'cancelled' : 'failed'),
         ),
-    /** The next such call gets no answer until `answer`. */
+    /** Keeps the next matching call pending until `answer`. */
     hold(call: string) {
       let answer = () => {};
       const answered = new Promise<void>((resolve) => {
@@ -186,16 +186,16 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
       held.delete(call);
       return clock.pass(0);
     },
-    /** The next such calls fail. */
+    /** Makes the next matching calls fail. */
     fail: (call: string, times = 1, error: unknown = new Error(call)) => broken.set(call, Array(times).fill(error)),
     tell,
     socket,
-    /** The socket closes, and the SDK neither dials again nor tells of a kick. */
+    /** Closes the socket, with neither a reconnect nor a kick event from the SDK. */
     async lose() {
       await socket('DISCONNECTED');
       await clock.pass(1000);
     },
-    /** What was asked since the last look, without the everyday. */
+    /** The calls since the last check, without routine ones. */
     asked() {
       const everyday = /^(ping|members|credentials|microphone|volume \* 100)$/;
       return calls.splice(0).filter((call) => !everyday.test(call));
@@ -211,7 +211,7 @@ const press = (type: 'keydown' | 'keyup') => window.dispatchEvent(new KeyboardEv
 interface Course {
   does: string;
   prefs?: Partial<VoicePrefs>;
-  /** Begins in the channel A; `asks` leaves out what led there. */
+  /** Starts in channel A; `asks` omits the calls of that join. */
   joined?: boolean;
   course(window: Window): Promise<unknown>;
   asks: string[];
@@ -271,7 +271,7 @@ const courses: Course[] = [
     endsIn: ['room_1', true],
   },
   {
-    does: 'gives the seat back when the room can’t be entered',
+    does: 'releases the seat when the room can’t be entered',
     async course({ join, fail }) {
       fail('enter A');
       expect(await join('A')).toBe('failed');
@@ -280,7 +280,7 @@ const courses: Course[] = [
     endsIn: [null, false],
   },
   {
-    does: 'tries three times to leave at the service',
+    does: 'tries the service’s leave request three times',
     async course({ join, voice, fail, clock }) {
       await join('A');
       fail('leave A', 2);
@@ -292,7 +292,7 @@ const courses: Course[] = [
     endsIn: [null, false],
   },
   {
-    does: 'asks before it leaves a channel for a room',
+    does: 'asks for confirmation before switching from a channel to a room',
     async course({ join, engine, clock }) {
       await join('A');
       const declined = join('room_1');
@@ -317,7 +317,7 @@ const courses: Course[] = [
     endsIn: ['A', true],
   },
   {
-    does: 'goes on with new credentials when the old ones run out in the room',
+    does: 'reconnects with new credentials when the old ones expire in the room',
     async course({ join, voice, tell, clock, notices }) {
       await join('A');
       await clock.pass(0);
@@ -329,7 +329,7 @@ const courses: Course[] = [
     endsIn: ['A', true],
   },
   {
-    does: 'doesn’t open the next client’s microphone with what was begun for the last',
+    does: 'doesn’t let the previous client’s pending start open the new client’s microphone',
     prefs: { aiDenoise: true },
     async course({ join, hold, answer, tell, clock, voice }) {
       hold('denoise');
@@ -368,7 +368,7 @@ const courses: Course[] = [
     endsIn: [null, false],
   },
   {
-    does: 'comes back after a lost connection as the user had set it',
+    does: 'restores the user’s settings after a lost connection',
     async course({ join, voice, lose, fail, clock }) {
       await join('A');
       await clock.pass(0);
@@ -385,7 +385,7 @@ const courses: Course[] = [
     endsIn: ['A', true],
   },
   {
-    does: 'gives up after four tries, and comes back muted with the network',
+    does: 'gives up after four attempts, and rejoins muted when the network returns',
     async course({ join, lose, fail, clock, asked, engine }) {
       await join('A');
       await clock.pass(0);
@@ -401,7 +401,7 @@ const courses: Course[] = [
     endsIn: ['A', false],
   },
   {
-    does: 'is listed again by a service that had forgotten the user, without leaving the room',
+    does: 'rejoins at a service that dropped the user, without leaving the RTC room',
     async course({ join, fail, clock, reports }) {
       await join('A');
       await clock.pass(0);
@@ -416,7 +416,7 @@ const courses: Course[] = [
     endsIn: ['A', true],
   },
   {
-    does: 'comes back when the connection goes while it looks whether it is still there',
+    does: 'reconnects when the connection drops during a ping',
     async course({ join, hold, answer, lose, clock }) {
       await join('A');
       await clock.pass(0);
@@ -430,7 +430,7 @@ const courses: Course[] = [
     endsIn: ['A', true],
   },
   {
-    does: 'goes on to another channel while the service doesn’t answer',
+    does: 'switches channels while a service request hangs',
     async course({ join, hold, clock }) {
       await join('A');
       await clock.pass(0);
@@ -443,7 +443,7 @@ const courses: Course[] = [
     endsIn: ['B', true],
   },
   {
-    does: 'is heard no longer once the user leaves, however long the service takes',
+    does: 'stops sending audio as soon as the user leaves, however slow the service is',
     async course({ join, fail, hold, answer, voice, clock, asked }) {
       await join('A');
       await clock.pass(0);
@@ -461,7 +461,7 @@ const courses: Course[] = [
     endsIn: [null, false],
   },
   {
-    does: 'drops a recovery for another channel',
+    does: 'cancels a recovery when the user joins another channel',
     async course({ join, lose, fail, clock }) {
       await join('A');
       fail('enter A', 9);
@@ -476,7 +476,7 @@ const courses: Course[] = [
     endsIn: ['B', true],
   },
   {
-    does: 'leaves when the room shows the user out',
+    does: 'leaves when the user is kicked from the room',
     async course({ join, tell, clock }) {
       await join('A');
       await tell('KICKED_OUT', { reason: 'kick' });
@@ -542,7 +542,7 @@ const courses: Course[] = [
     endsIn: ['A', false],
   },
   {
-    does: 'still doesn’t hear whom the user muted after the speaker was off',
+    does: 'keeps per-user mutes after the speaker is switched off and on',
     async course({ join, clock, voice, tell }) {
       await join('A');
       await clock.pass(0);
@@ -560,7 +560,7 @@ const courses: Course[] = [
     endsIn: ['A', true],
   },
   {
-    does: 'takes the system’s microphone when the chosen one is gone',
+    does: 'falls back to the default microphone when the chosen one is gone',
     prefs: { micDevice: 'unplugged' },
     async course({ join, fail }) {
       fail('microphone');
@@ -570,7 +570,7 @@ const courses: Course[] = [
     endsIn: ['A', true],
   },
   {
-    does: 'says goodbye for a user who quits',
+    does: 'leaves at the service when the user quits',
     async course({ join, fail, clock }) {
       await join('A');
       await clock.pass(0);
@@ -584,7 +584,7 @@ const courses: Course[] = [
     endsIn: [null, false],
   },
   {
-    does: 'keeps the client while the SDK repairs its socket',
+    does: 'keeps the client while the SDK reconnects its socket',
     joined: true,
     async course({ socket, clock }) {
       for (const state of ['DISCONNECTED', 'CONNECTING', 'CONNECTED']) {
@@ -597,7 +597,7 @@ const courses: Course[] = [
     endsIn: ['A', true],
   },
   {
-    does: 'hears the kick that follows a closed socket',
+    does: 'handles a kick that follows a closed socket',
     joined: true,
     async course({ socket, tell, clock }) {
       await socket('DISCONNECTED');
@@ -609,7 +609,7 @@ const courses: Course[] = [
     endsIn: [null, false],
   },
   ...[
-    { why: 'at the SDK’s word of a firewall', extraCode: 5501, after: 0 },
+    { why: 'when the SDK reports a firewall', extraCode: 5501, after: 0 },
     { why: 'after 15 s', extraCode: 5502, after: 12_000 },
   ].map(
     ({ why, extraCode, after }): Course => ({
@@ -642,7 +642,7 @@ const courses: Course[] = [
     endsIn: [null, false],
   },
   {
-    does: 'stays muted when the user presses the channel that they are in',
+    does: 'stays muted when the user clicks the current channel',
     joined: true,
     async course({ join, voice }) {
       await voice.toggleMic();
@@ -672,14 +672,14 @@ const courses: Course[] = [
     'push-to-talk': (voice) => voice.setVoiceMode('push-to-talk'),
   }).map(
     ([what, mute]): Course => ({
-      does: `keeps ${what} and a deafen of an outage`,
+      does: `keeps ${what} and a deafen through an outage`,
       joined: true,
       async course({ voice, lose, hold, answer, join, asked }) {
         hold('join A');
         await lose();
         await mute(voice);
         await voice.forceDeaf(true);
-        // Pressing the channel again is no leave.
+        // Clicking the channel again doesn't count as leaving.
         const joining = join('A');
         asked();
         await answer('join A');
@@ -690,7 +690,7 @@ const courses: Course[] = [
     }),
   ),
   {
-    does: 'ignores the switch during a server mute, and opens when it is lifted',
+    does: 'ignores the mute button during a server mute, and unmutes when it is lifted',
     joined: true,
     async course({ voice, clock, asked, notices }) {
       voice.setServerMuted(true);
@@ -705,7 +705,7 @@ const courses: Course[] = [
     endsIn: ['A', true],
   },
   {
-    does: 'ignores the talk key during a server mute, also when that is lifted under it',
+    does: 'ignores the talk key during a server mute, even if the mute is lifted while it is held',
     prefs: byKey,
     joined: true,
     async course({ voice, clock }) {
@@ -719,7 +719,7 @@ const courses: Course[] = [
     endsIn: ['A', false],
   },
   {
-    does: 'doesn’t open again in push-to-talk after a lost connection',
+    does: 'doesn’t reopen the microphone in push-to-talk after a lost connection',
     prefs: byKey,
     joined: true,
     async course({ lose, clock }) {
@@ -743,7 +743,7 @@ const courses: Course[] = [
     endsIn: ['A', false],
   },
   {
-    does: 'asks for a refused denoiser again only when the user switches it on anew',
+    does: 'retries a refused denoiser only when the user switches it on again',
     prefs: { ...byKey, aiDenoise: true },
     async course({ join, fail, clock, voice, asked }) {
       const prefs = { ...getVoicePrefs(), ...byKey };
@@ -812,7 +812,7 @@ const courses: Course[] = [
     endsIn: ['A', true],
   },
   {
-    does: 'returns to the system’s speaker when the chosen one is given up',
+    does: 'returns to the default speaker when the chosen one is deselected',
     joined: true,
     async course({ voice }) {
       for (const deviceId of ['', 'headset', '', '']) voice.setSpeakerDevice(deviceId);
@@ -841,7 +841,7 @@ describe('the voice connection', () => {
     expect([window.voice.connected ? window.voice.channelId : null, window.voice.micOn]).toEqual(endsIn);
   });
 
-  test('lists who is there, and marks who speaks', async () => {
+  test('lists the members, and marks those who speak', async () => {
     const { voice: _, ...room } = openWindow();
     const { join, tell, clock, listed, hold, answer, engine, close } = room;
     const shown = () => engine.get().participants.map(({ id, isSpeaking }) => (isSpeaking ? `${id}!` : id));
@@ -902,7 +902,7 @@ describe('the voice connection', () => {
     close();
   });
 
-  test('takes the talk key from the whole system while connected, and the toggles until the user leaves', async () => {
+  test('registers the global talk key while connected, and the toggle keys until the user leaves', async () => {
     const calls: unknown[] = [];
     const heard = new Map<string, (payload: never) => void>();
     const bridge = new Proxy(
@@ -943,7 +943,7 @@ describe('the voice connection', () => {
     close();
   });
 
-  test('comes back after a reload, and says so only when that fails', async () => {
+  test('rejoins after a reload, and shows a notice only on failure', async () => {
     sessionStorage.clear();
     const first = openWindow();
     await first.join('room_1');
@@ -958,7 +958,7 @@ describe('the voice connection', () => {
     await second.clock.pass(0);
     expect(second.asked()).toEqual(['join room_1 again', 'enter room_1']);
     expect(second.notices).toEqual([]);
-    // With the page fails what it waited for.
+    // Unloading the page fails its pending calls.
     window.dispatchEvent(new Event('pagehide'));
     await second.answer('enter room_1');
     second.close();

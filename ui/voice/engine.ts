@@ -9,7 +9,7 @@ import { VoiceStore } from './session/state.ts';
 import { Presence } from './target/presence.ts';
 import type { VoiceContextValue, VoiceOperations, VoiceState } from './voice.ts';
 
-/** The window's voice connection, put together. It touches nothing before it is started, and then little. */
+/** Assembles the window's voice connection. Has no side effects until `start`. */
 export class VoiceEngine implements Observable<VoiceContextValue> {
   readonly #deps: VoiceDeps;
   readonly #state = new VoiceStore();
@@ -55,13 +55,13 @@ export class VoiceEngine implements Observable<VoiceContextValue> {
     return this.#value.whole;
   };
 
-  /** Goes back to where the window was before a reload. Returns what ends it all. */
+  /** Starts the engine, and rejoins after a reload. Returns a function that stops it. */
   readonly start = (): (() => void) => {
     const { page, desktop } = this.#deps;
     const controller = this.#controller;
     const owned = disposables();
     const recover = () => void controller.recover();
-    // With the page fails whatever still waits for an answer: that is no join or stay which came to its end.
+    // Stop first: unloading fails all pending requests, which must not count as a failed join or an ended call.
     const end = () => {
       controller.stop();
       this.#session.dispose();
@@ -73,7 +73,7 @@ export class VoiceEngine implements Observable<VoiceContextValue> {
     owned.listen(page, 'focus', recover);
     owned.listen(page.document, 'visibilitychange', () => page.document.hidden || recover());
     if (desktop.appLifecycle) owned.add(desktop.appLifecycle.onResumed(recover));
-    // Not "beforeunload", which also comes when the page then stays.
+    // Not "beforeunload", which also fires when the unload is then cancelled.
     owned.listen(page, 'pagehide', () => {
       controller.unload();
       end();

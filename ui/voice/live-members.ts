@@ -4,15 +4,15 @@ import { sortVoiceParticipants, type VoiceParticipant } from './participants.ts'
 import type { VoiceState } from './voice.ts';
 
 export interface LiveMember extends VoiceParticipant {
-  /** Whether the room has their sound; unknown for the user themselves. */
+  /** Whether the member publishes audio; unknown for the local user. */
   readonly audioAvailable?: boolean;
 }
 
 type Live = Pick<VoiceState, 'participants' | 'remoteUsers' | 'micOn' | 'speakerOn'>;
 
 /**
- * Who is in the channel in which the user is: the room says who, and the service's list what they are called.
- * `listed` is the guild page's list. The connection's own entries go over it, since they know who is heard right now.
+ * The members of the connected channel: presence comes from the RTC room, names from the service. `listed` is the guild
+ * page's list; the connection's own entries override it, since they have the live audio state.
  */
 export function liveMembers(
   { participants, remoteUsers, micOn, speakerOn }: Live,
@@ -24,7 +24,7 @@ export function liveMembers(
     const polled = known.get(own.id);
     const name = (own.name !== own.id && own.name) || polled?.name || own.id;
     const merged = { ...polled, ...own, name, avatar: polled?.avatar || own.avatar };
-    // The page hears of a manager's mute at once; the connection asks only every 15 s.
+    // Prefer the page's server mute, which arrives at once; the connection polls only every 15 s.
     const { serverMute, serverDeaf } = polled ?? own;
     const isMuted = Boolean(merged.selfMute || serverMute);
     const isDeafened = Boolean(merged.selfDeaf || serverDeaf);

@@ -15,8 +15,8 @@ const takesText = (target: EventTarget | null) => {
 };
 
 /**
- * Decides what is wanted of the microphone, and alone writes that wish, `micWanted`: open after joining, or while the
- * push-to-talk shortcut is held. The wish changes at once and outlives the client; the session makes the microphone follow.
+ * The only writer of `micWanted`, the desired microphone state: open after joining, or while the push-to-talk shortcut
+ * is held. It changes at once and outlives the client; the session applies it to the microphone.
  */
 export class VoiceModes {
   readonly #deps: ModeDeps;
@@ -38,12 +38,12 @@ export class VoiceModes {
     this.#state = state;
   }
 
-  /** Follows the connection, the preferences and the shortcuts until the returned function is called. */
+  /** Listens to the connection, the preferences and the shortcuts until the returned function is called. */
   start(): () => void {
     const owned = disposables();
     const { prefs, desktop } = this.#deps;
     const { voiceShortcuts, pushToTalk } = desktop;
-    // A page that was loaded again finds the keys of the one before still taken from all other programs.
+    // After a reload, the previous page's global shortcuts are still registered.
     voiceShortcuts?.unregister();
     pushToTalk?.deactivate();
     owned.add(() => this.#keys?.dispose());
@@ -56,12 +56,12 @@ export class VoiceModes {
     return owned.dispose;
   }
 
-  /** At the start of a stay that the user has asked for. */
+  /** Opens the microphone in voice-activity mode, after a join that the user requested. */
   openByItself(): void {
     void this.#wish(this.#state.get().voiceMode === 'voice-activity');
   }
 
-  /** For a return that the user hasn't just asked for: closed, and shown as muted. */
+  /** For an automatic rejoin: keeps the microphone closed and shows it as muted. */
   comeBackMuted(): void {
     void this.#wish(false);
     if (this.#state.get().voiceMode === 'voice-activity') this.#state.patch({ manualMute: true });
@@ -71,7 +71,7 @@ export class VoiceModes {
     const { serverMuted, voiceMode, pttArmed, micOn, micWanted, manualMute } = this.#state.get();
     if (!this.#session.inCall || serverMuted) return;
     const byKey = voiceMode === 'push-to-talk';
-    // A microphone that is about to open, also on the next client, counts as open: the press mutes.
+    // A microphone that is about to open, even on the next client, counts as open, so the press mutes.
     const on = byKey ? !pttArmed : !micOn && (!micWanted || this.#session.micFailed);
     this.#keyHeld = false;
     this.#state.patch({ manualMute: !on, pttArmed: byKey && on });
@@ -83,7 +83,7 @@ export class VoiceModes {
   async forceMute(muted: boolean): Promise<boolean> {
     const { channelId, voiceMode } = this.#state.get();
     if (!channelId) return false;
-    // In push-to-talk no release would close what no key has opened.
+    // Never unmute in push-to-talk: no key release would close the microphone again.
     if (muted || voiceMode === 'voice-activity') {
       if (!muted) this.#state.patch({ manualMute: false });
       await this.#wish(!muted);
@@ -107,7 +107,7 @@ export class VoiceModes {
     const { voiceMode: previousMode, micWanted, manualMute } = this.#state.get();
     const transition = resolveVoiceModeTransition({ mode, previousMode, micOn: micWanted });
     const { pttArmed, shouldForceMute, shouldForceUnmute } = transition;
-    // Before the new mode warms the microphone up, for which the closing would have to wait.
+    // Close first, or the close would have to wait for the new mode's microphone warm-up.
     if (shouldForceMute) void this.#wish(false);
     this.#state.patch({ voiceMode: mode, pttArmed, manualMute: manualMute && mode === previousMode && !pttArmed });
     if (shouldForceUnmute) void this.#wish(true);
@@ -120,7 +120,7 @@ export class VoiceModes {
 
   #apply(record: VoicePrefs): void {
     const session = this.#session;
-    // Who has turned the microphone down to 0 counts on not being heard, also after choosing a mode or a device.
+    // A microphone turned down to 0 stays silent when the user changes the mode or the device.
     const staysSilent = this.#state.get().micVolume === 0 && record.micVolume === this.#applied?.micVolume;
     if (!staysSilent) session.setMicVolume(record.micVolume);
     session.setSpeakerVolume(record.speakerVolume);
@@ -133,7 +133,7 @@ export class VoiceModes {
     if (this.#togglesRegistered) this.#registerToggles(record);
   }
 
-  /** Resolves when the microphone has followed. "failed" only while no later wish has replaced this one. */
+  /** Resolves once the microphone has applied the state; "failed" only if no later request has replaced it. */
   async #wish(open: boolean, byHand = false): Promise<'followed' | 'failed'> {
     const turn = this.#wishes.next();
     this.#state.patch({ micWanted: open && this.#state.get().channelId !== null });

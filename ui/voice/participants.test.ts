@@ -6,7 +6,7 @@ const one = (id: number, connected_at_ms?: number, nickname = `n${id}`) =>
   toParticipant({ user_id: id, connected_at_ms, nickname });
 const ids = (people: { id: string }[]) => people.map(({ id }) => id);
 
-test('a member is shown by name, with what keeps them quiet', () => {
+test('a member has a display name and its mute flags', () => {
   const member = { user_id: 7, uid: 70, nickname: '  ', connected_at: 5, self_mute: false, server_mute: true };
   expect(toParticipant(member)).toMatchObject({ id: '7', name: '7', connectedAt: 5, isMuted: true, isDeafened: false });
 });
@@ -15,13 +15,13 @@ test('earlier arrivals come first, those without a time last and by id as text',
   expect(ids(sortVoiceParticipants([one(45), one(1, 9), one(123, 0), one(2, 3)]))).toEqual(['2', '1', '123', '45']);
 });
 
-test('the service’s new list keeps who is only just in the room, and known names', () => {
+test('merging the service’s list keeps newly arrived members and known names', () => {
   const shown = [one(1, 1), one(2, 2), one(3, 3)];
   const merged = mergeMembers([one(1, 1, ''), one(4, 4)], shown, new Set(['1', '3']));
   expect(merged.map(({ name }) => name)).toEqual(['n1', 'n3', 'n4']);
 });
 
-test('the connection’s entries go over the polled ones, and the user is shown with their own state', () => {
+test('the connection’s entries override polled ones, and the user has their local state', () => {
   const remote = (userId: string) => ({ userId, audioAvailable: true });
   const live = {
     participants: [{ ...one(1, 5), isSpeaking: true, isMuted: false, selfMute: false }, one(3, 1, '')],
@@ -36,7 +36,7 @@ test('the connection’s entries go over the polled ones, and the user is shown 
   expect(shown[3]).toMatchObject({ isMuted: true, selfMute: true, isDeafened: false });
 });
 
-test.each([true, false])('a manager’s mute counts as the page has heard of it: %s', (serverMute) => {
+test.each([true, false])('a server mute comes from the page’s list: %s', (serverMute) => {
   const old = { ...one(1, 5), serverMute: !serverMute, isMuted: !serverMute };
   const live = {
     participants: [old],

@@ -1,7 +1,7 @@
 import type { VoiceMember } from '../service/guild/voice-member.ts';
 import { avatarUrl } from '../service/pictures/cdn-url.ts';
 
-/** Someone in a voice channel or room, as every list shows them. A value: changes replace it. */
+/** A member of a voice channel or room, as every list shows them. Immutable. */
 export interface VoiceParticipant {
   readonly id: string;
   readonly uid?: number | string;
@@ -43,8 +43,8 @@ export const sortVoiceParticipants = (participants: Iterable<VoiceParticipant>):
   [...participants].sort((a, b) => arrival(a) - arrival(b) || (a.id < b.id ? -1 : a.id > b.id ? 1 : 0));
 
 /**
- * The service's new list, taken over into the one that is shown. Who is in the room but not yet in the service's list
- * stays, and a member without a nickname keeps the name that was known.
+ * Merges the service's new list into the displayed one. Keeps members who are in the RTC room but not yet listed, and
+ * known names for members without a nickname.
  */
 export function mergeMembers(
   fresh: readonly VoiceParticipant[],

@@ -23,18 +23,18 @@ test.each([
   [press('Shift', 'shift'), ''],
   [press('F2'), 'F2'],
   [press('k', 'meta'), 'Meta+K'],
-])('%o is %s', (event, shortcut) => {
+])('the key event %o is %s', (event, shortcut) => {
   expect(keyboardEventToShortcut(event)).toBe(shortcut);
 });
 
-test('a stored shortcut is found again, and ends with any of its keys', () => {
+test('a stored shortcut matches its key press, and ends when any of its keys is released', () => {
   expect(matchesKeyboardShortcut(press('F2'), ' f2 ')).toBe(true);
   expect(matchesKeyboardShortcut(press('Shift', 'shift'), '')).toBe(false);
   const ends = (key: string, shortcut: string) => isShortcutKeyReleased(press(key), shortcut);
   expect([ends('Control', 'Ctrl+Space'), ends('a', 'Ctrl+A'), ends('b', 'Ctrl+A')]).toEqual([true, true, false]);
 });
 
-test('push-to-talk takes no key that people type', () => {
+test('push-to-talk rejects ordinary typing keys', () => {
   const asked = ['F2', 'f24', 'Pause', 'Ctrl+A', 'F25', 'A', 'Space', '', '+'];
   expect(asked.filter(isSafePttShortcut)).toEqual(['F2', 'f24', 'Pause', 'Ctrl+A']);
 });

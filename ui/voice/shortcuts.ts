@@ -20,7 +20,7 @@ const NO_KEY = ['Ctrl', 'Alt', 'Shift', 'Meta', 'Dead', 'Unidentified', ''];
 const nameOf = (key: string | undefined) => NAMES[key ?? ''] ?? (key?.length === 1 ? key.toUpperCase() : (key ?? ''));
 const partsOf = (shortcut: string) => shortcut.split('+').map((part) => part.trim());
 
-/** The empty text while only modifiers are down. */
+/** An empty string while only modifiers are down. */
 export function keyboardEventToShortcut({ key, ctrlKey, altKey, shiftKey, metaKey }: KeyPress): string {
   const name = nameOf(key);
   if (NO_KEY.includes(name)) return '';
@@ -32,7 +32,7 @@ export function matchesKeyboardShortcut(event: KeyPress, shortcut: string): bool
   return pressed !== '' && pressed.toLowerCase() === shortcut.trim().toLowerCase();
 }
 
-/** Letting go of any of its keys ends a held shortcut. */
+/** Releasing any of its keys ends a held shortcut. */
 export function isShortcutKeyReleased({ key }: Pick<KeyboardEvent, 'key'>, shortcut: string): boolean {
   const name = nameOf(key);
   return name !== '' && partsOf(shortcut).map(nameOf).includes(name);

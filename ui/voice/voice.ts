@@ -1,11 +1,11 @@
-// What screens see of the window's one voice connection.
+// The state and actions that screens get from the window's voice connection.
 import type { VoicePrefs } from '../service/preferences/voice-prefs.ts';
 import type { VoiceParticipant } from './participants.ts';
 
 /** In voice activity the microphone stays open; in push-to-talk it is open while the shortcut is held. */
 export type VoiceMode = 'voice-activity' | 'push-to-talk';
 
-/** Someone in the real-time room, whether or not the service lists them. */
+/** A user in the RTC room, whether or not the service lists them. */
 export interface RemoteUser {
   readonly userId: string;
   readonly audioAvailable: boolean;
@@ -26,24 +26,24 @@ export interface VoiceState {
   readonly channelName: string | null;
   readonly connected: boolean;
   readonly connecting: boolean;
-  /** The connection is lost and the user hasn't left: mutes still count, for the next connection. */
+  /** The connection is lost but the user hasn't left; mutes are kept for the next connection. */
   readonly interrupted: boolean;
   readonly leaving: boolean;
-  /** What the user wants of the microphone, whichever client there is. A manager's mute overrides it. */
+  /** The desired microphone state, independent of the client. A server mute overrides it. */
   readonly micWanted: boolean;
-  /** What is the case: the room hears the microphone. */
+  /** The actual state: the microphone is live in the room. */
   readonly micOn: boolean;
-  /** 0 to 100. At 0 the room hears nothing of an open microphone, which is then shown as muted. */
+  /** 0 to 100. At 0 an open microphone is silent, and is shown as muted. */
   readonly micVolume: number;
   readonly speakerOn: boolean;
   readonly localSpeaking: boolean;
-  /** 0 to 100, renewed every 300 ms: select it only where the level is drawn. */
+  /** 0 to 100, updated every 300 ms: select it only where the level is rendered. */
   readonly localAudioVolume: number;
   readonly remoteUsers: readonly RemoteUser[];
   readonly participants: readonly VoiceParticipant[];
-  /** Users whom the local user doesn't want to hear. */
+  /** Users whom the local user has muted. */
   readonly remoteMutedIds: ReadonlySet<string>;
-  /** The volumes that the user has set for single others in this room, 0 to 100; everybody else has 100. */
+  /** Per-user volumes in this room, 0 to 100; the default is 100. */
   readonly userVolumes: ReadonlyMap<string, number>;
   readonly aiDenoiseOn: boolean;
 
@@ -69,12 +69,12 @@ export interface VoiceState {
 }
 
 export interface VoiceOperations {
-  /** Fails with the join's error, or with one for which `isVoiceSwitchCancelled` holds. */
+  /** Rejects with the join's error, or with one for which `isVoiceSwitchCancelled` is true. */
   joinVoice(guildId: string, channelId: string, name: string, password?: string, audioQuality?: number): Promise<void>;
   leaveVoice(): Promise<void>;
   toggleMic(): Promise<void>;
   toggleSpeaker(): Promise<void>;
-  /** Answers whether the microphone is as asked. In push-to-talk only the key opens it. */
+  /** Resolves to whether the microphone reached that state. In push-to-talk only the key opens it. */
   forceMute(muted: boolean): Promise<boolean>;
   forceDeaf(deafened: boolean): Promise<void>;
   setServerMuted(muted: boolean): void;
@@ -85,7 +85,7 @@ export interface VoiceOperations {
   setSpeakerVolume(volume: number): void;
   setUserVolume(userId: string, volume: number): void;
   toggleRemoteMute(userId: string): Promise<void>;
-  /** The empty text is the system's default device. */
+  /** An empty id is the system's default device. */
   setMicDevice(deviceId: string): void;
   setSpeakerDevice(deviceId: string): void;
   toggleAIDenoise(): Promise<void>;
@@ -102,7 +102,7 @@ export interface VoiceOperations {
 
 export type VoiceContextValue = VoiceState & VoiceOperations;
 
-/** What belongs to a stay in one room, as it is in none. */
+/** The per-room state while not in a room. */
 export const outside = {
   guildId: null,
   channelId: null,
@@ -142,6 +142,6 @@ export const initialVoiceState: VoiceState = {
   bgmVolume: 100,
 };
 
-/** The user was asked whether to leave the current room for another and said no: nothing to show. */
+/** Whether the user declined to switch rooms; such an error isn't shown. */
 export const isVoiceSwitchCancelled = (error: unknown): boolean =>
   typeof error === 'object' && error !== null && (error as { cancelled?: unknown }).cancelled === true;

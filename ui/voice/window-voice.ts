@@ -8,7 +8,7 @@ import { VoiceEngine } from './engine.ts';
 import { rtc } from './rtc/adapter.ts';
 import { voiceService } from './target/service.ts';
 
-/** The voice connection of this window, with everything real. */
+/** Creates this window's voice connection with the real dependencies. */
 export const makeVoice = () =>
   new VoiceEngine({
     rtc,

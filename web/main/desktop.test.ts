@@ -8,7 +8,7 @@ import { startDesktopProcess, startSignedIn, stopTime, TOKENS } from '../../test
 stopTime();
 
 test.each(['auth:show-window', 'auth:logout'])(
-  '%s of the login page shows it once the splash has left',
+  '%s from the login page shows its window once the splash has closed',
   async (wish) => {
     const { windows, say, pass } = await startDesktopProcess();
     say('LoginWindow', wish);
@@ -19,7 +19,7 @@ test.each(['auth:show-window', 'auth:logout'])(
   },
 );
 
-test('a login page that says nothing is shown after 8 s, however often the application is started', async () => {
+test('an unresponsive login page is shown after 8 s, however often the application is started', async () => {
   const { app, windows, pass } = await startDesktopProcess();
   app.emit('second-instance', {}, ['zovo']);
   await pass(7900);
@@ -59,7 +59,7 @@ test('tokens are handed over once, and not at all after signing out', async () =
   expect(windows.ChatWindow).toBeDefined();
 });
 
-test('who signs in while the last sign-out still waits for acceleration to stop stays signed in', async () => {
+test('a user who signs in while the last sign-out waits for acceleration to stop stays signed in', async () => {
   const { windows, say, pass } = await startDesktopProcess();
   const { AccHelperClient } = await import('./acceleration/client.ts');
   let stopped = (_status: 'idle') => {};
@@ -75,7 +75,7 @@ test('who signs in while the last sign-out still waits for acceleration to stop 
   expect(say('MainWindow', 'auth:consume-pending-tokens')).toEqual(TOKENS);
 });
 
-test('links of others open nothing before somebody is signed in', async () => {
+test('deep links open nothing before sign-in', async () => {
   const { app, windows, say } = await startDesktopProcess();
   app.emit('second-instance', {}, ['zovo', 'zovo://service-order?id=1']);
   expect(Object.keys(windows)).toEqual(['StartupSplash', 'LoginWindow', 'UpdaterWindow']);
@@ -104,7 +104,7 @@ test.each([
   expect(windows.MainWindow?.webContents.sent.map(([channel]) => channel)).not.toContain('app:navigate');
 });
 
-test('with an expired session the login window waits for the splash to leave', async () => {
+test('with an expired session the login window waits for the splash to close', async () => {
   const { windows, say, pass } = await startDesktopProcess();
   say('LoginWindow', 'auth:already-logged-in');
   say('MainWindow', 'auth:logout');
@@ -114,7 +114,7 @@ test('with an expired session the login window waits for the splash to leave', a
   expect([windows.StartupSplash, windows.LoginWindow?.isVisible()]).toEqual([undefined, true]);
 });
 
-/** A folder for what the application stores, which outlives its starts in one test. */
+/** A user data folder that persists across the application's starts within one test. */
 function lastingFolder(): string {
   const folder = mkdtempSync(join(tmpdir(), 'desktop-'));
   onTestFinished(() => removeFolder(folder));
@@ -145,7 +145,7 @@ test('the main window keeps its width, and opens again where it was left', async
   expect([again?.getNormalBounds(), again?.isMaximized()]).toEqual([left, true]);
 });
 
-test('an update keeps the main window hidden, whatever wants to show it', async () => {
+test('an update keeps the main window hidden, whatever tries to show it', async () => {
   const { app, windows } = await startSignedIn();
   const { setUpdateWindowMode } = await import('./windows/show.ts');
   setUpdateWindowMode(true);
@@ -168,7 +168,7 @@ test('a page that hangs delays quitting by 3 s', async () => {
   expect(exited).toHaveBeenCalledWith(0);
 });
 
-test('while acceleration can not be stopped nobody quits or signs out', async () => {
+test('quitting and signing out are blocked while acceleration cannot be stopped', async () => {
   const { app, windows, say, pass, errorBoxes } = await startSignedIn();
   const { AccHelperClient } = await import('./acceleration/client.ts');
   vi.spyOn(AccHelperClient.prototype, 'stop').mockResolvedValue({ ok: false, error: '忙' });

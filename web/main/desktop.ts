@@ -32,7 +32,7 @@ export interface Platform {
   runTool?: typeof shell.runTool;
 }
 
-/** Each listens to its channels and to the lifecycle events that concern it; `ready` reaches them in this order. */
+/** Each module registers its IPC handlers and lifecycle listeners; `ready` reaches them in this order. */
 const modules = [
   registerPermissions,
   registerActivation,
@@ -82,7 +82,7 @@ function openFirstWindows(): void {
       console.error('[main] Dock 图标设置失败:', error);
     }
   }
-  // The usual menu's shortcuts would reload a page amid a call; on a Mac copying and pasting need it.
+  // The default menu's shortcuts could reload a page during a call; macOS needs it for copy and paste.
   if (app.isPackaged && !shell.isMac) Menu.setApplicationMenu(null);
   app.setAsDefaultProtocolClient('zovo');
   createSplash();
@@ -95,6 +95,6 @@ async function setConsoleToUtf8(): Promise<void> {
     const kernel = koffi.load('kernel32.dll');
     for (const name of ['SetConsoleOutputCP', 'SetConsoleCP']) kernel.func(name, 'bool', ['uint'])(65001);
   } catch {
-    // Only the log's letters suffer.
+    // A failure only garbles non-ASCII console output.
   }
 }

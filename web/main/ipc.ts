@@ -7,15 +7,15 @@ type AnyChannel = Send<unknown[]> | Request<unknown, unknown[]>;
 type PageEvent = IpcMainEvent | IpcMainInvokeEvent;
 
 interface Guard {
-  /** Only this window's page is obeyed. */
+  /** Accept messages only from this window. */
   from?: WindowKind;
 }
 
-/** A page that is just leaving has no frame any more. */
+/** A page that is unloading has no frame. */
 const addressOf = ({ senderFrame, sender }: PageEvent): string =>
   senderFrame?.url ?? (sender.isDestroyed() ? '' : sender.getURL());
 
-/** Why a message is refused, if it is: only our own pages are heard, with the arguments that the channel's table names. */
+/** The reason to refuse a message, if any: it must come from our own pages, with the arguments in the channel table. */
 function refusalOf(
   { name, accepts }: AnyChannel,
   { from }: Guard,
@@ -28,7 +28,7 @@ function refusalOf(
   return '无效的参数';
 }
 
-/** Null counts as missing, as an argument and as a field of one. */
+/** Null counts as missing, both as an argument and as a field of one. */
 function withoutNull(value: unknown): unknown {
   if (value === null) return undefined;
   if (typeof value !== 'object' || Array.isArray(value)) return value;
@@ -59,10 +59,10 @@ export function answer<Channel extends Request<unknown, unknown[]>>(
   });
 }
 
-/** For the channels that act on the whole computer: the login window runs a script that it has downloaded. */
+/** For channels that affect the whole computer, since the login window runs a downloaded script. */
 export const MAIN_ONLY = { from: 'MainWindow' } as const;
 
-/** Nothing happens when the window is gone; the message is lost when its page doesn't listen. */
+/** Does nothing if the window is gone; the message is dropped if its page has no listener. */
 export function sendTo<Payload>(
   window: BrowserWindow | undefined,
   channel: Event<Payload>,

@@ -5,14 +5,14 @@ const fail = (text: string) => (error: unknown) => {
   app.exit(1);
 };
 
-// The platform becomes ready once this module is evaluated: imports are awaited here, what they start never is.
+// Electron becomes ready only after this module is evaluated: await the imports, but never the work they start.
 if (process.argv.includes('--acc-helper')) {
   const failed = fail('[AccHelper] Helper 启动失败:');
   await import('../../helper/main.ts').then(({ runAccelerationHelper }) => {
     runAccelerationHelper().catch(failed);
   }, failed);
 } else {
-  // One broken part must not take the others with it.
+  // Log uncaught errors, so that one failing module doesn't take the application down.
   process.on('uncaughtException', (error) => console.error('[main] uncaughtException:', error));
   process.on('unhandledRejection', (error) => console.error('[main] unhandledRejection:', error));
   const platform = { isWindows: process.platform === 'win32', isMac: process.platform === 'darwin' };

@@ -1,4 +1,4 @@
-// Every way the desktop process ends.
+// All the ways in which the main process quits.
 import { app, type BrowserWindow, dialog } from 'electron';
 import { stopAndDisposeAccelerator } from './acceleration/accelerator.ts';
 import { postToService } from './service.ts';
@@ -14,13 +14,13 @@ function beginQuitting(): void {
   lifecycle.emit('quitting');
 }
 
-/** What a person's wish to quit goes through, from the title bar or from the tray. */
+/** A quit requested by the user, from the title bar or the tray. */
 export function quit(): void {
   beginQuitting();
   app.quit();
 }
 
-/** A quit waits for what must be done first; further ones needn't do it again. */
+/** The first quit waits for the cleanup; later ones don't repeat it. */
 let ending = false;
 
 function handleBeforeQuit(event: Electron.Event): void {
@@ -47,10 +47,10 @@ async function end(): Promise<void> {
   app.quit();
 }
 
-/** Unless the user chose to stay signed in, the session ends with the application. A page that hangs isn't waited for. */
+/** Signs out at quit, unless the user chose to stay signed in. A page that hangs times out. */
 async function quitTimeLogout({ webContents }: BrowserWindow): Promise<void> {
   const signOut = async () => {
-    // The voice channel comes first: afterwards nobody is signed in who could leave it.
+    // Leave voice first: it needs the session.
     const { stays, token } = await webContents.executeJavaScript(`(async () => {
       await globalThis.leaveVoiceAtQuit?.();
       return {

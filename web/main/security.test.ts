@@ -3,13 +3,13 @@ import { startDesktopProcess, startSignedIn, stopTime } from '../../tests/helper
 
 stopTime();
 
-describe('messages of pages', () => {
+describe('IPC messages', () => {
   test.each([
     ['our frame', 'app://./discover', 'app://./discover', true],
     ['an outside frame in our page', 'https://outside.example/', 'app://./discover', false],
-    ['our page that is leaving', undefined, 'app://./discover', true],
-    ['an outside page that is leaving', undefined, 'https://outside.example/', false],
-  ])('%s (%s in %s) is heard: %s', async (_sender, frame, page, heard) => {
+    ['our page while unloading', undefined, 'app://./discover', true],
+    ['an outside page while unloading', undefined, 'https://outside.example/', false],
+  ])('%s (%s in %s) is accepted: %s', async (_sender, frame, page, heard) => {
     const { ipcMain, windows } = await startSignedIn();
     const sender = windows.MainWindow?.webContents;
     await sender?.loadURL(page);

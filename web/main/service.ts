@@ -1,7 +1,7 @@
 import { net } from 'electron';
 import { shell } from './shell.ts';
 
-/** The desktop process's own calls to the web service, for what must be said when no page may be there to say it. */
+/** The main process's own requests to the web service, for when no page may be available to send them. */
 export function postToService(path: string, token: string, limit: number, body?: object): Promise<Response> {
   return net.fetch(shell.settings.SERVICE_BASE_URL + path, {
     method: 'POST',

@@ -1,4 +1,4 @@
-// Signing in and out: the login and the main window take turns.
+// Signing in and out, which switches between the login window and the main window.
 import { dialog } from 'electron';
 import { IpcChannels } from '../../bridge/channels.ts';
 import { stopAccelerationForExit } from './acceleration/accelerator.ts';
@@ -12,7 +12,7 @@ import { revealAfterSplash } from './windows/splash.ts';
 export function registerSession(): void {
   const { auth } = IpcChannels;
   listen(auth.SHOW_WINDOW, ({ sender }) => {
-    // The main window has come to the login page without a session. People sign in only in the login window.
+    // The main window reached the login page without a session. Signing in happens only in the login window.
     if (sender === shell.windows.MainWindow?.webContents) void signOut();
     else revealLoginWindow('auth:show-window');
   });
@@ -31,7 +31,7 @@ export function registerSession(): void {
   listen(auth.LOGOUT, signOut);
 }
 
-/** The main window comes first: without one, closing the login window quits. */
+/** Open the main window first: without one, closing the login window quits. */
 function enter(reason: string): void {
   navigateMainWindow('discover', reason);
   shell.windows.LoginWindow?.close();
@@ -53,7 +53,7 @@ async function maySignOut(): Promise<boolean> {
 async function signOut(): Promise<void> {
   const main = shell.windows.MainWindow;
   if (!(await maySignOut())) return;
-  // Meanwhile somebody has signed in, or the application quits, which signs out by itself.
+  // Meanwhile the user signed in again, or the application is quitting, which signs out by itself.
   if (shell.windows.MainWindow !== main || shell.quitting) return;
   shell.pendingTokens = null;
   lifecycle.emit('signed-out');

@@ -1,4 +1,4 @@
-// What the whole desktop process knows: its windows, its flags, and the lifecycle events that its modules wait for.
+// The main process's shared state: its windows, its flags, and the lifecycle events that its modules listen to.
 import { EventEmitter } from 'node:events';
 import { join } from 'node:path';
 import { app, type BrowserWindow } from 'electron';
@@ -19,18 +19,18 @@ export type WindowKind =
 export const shell = {
   isWindows: false,
   isMac: false,
-  /** `reg`, `schtasks` and their like; tests answer in their place. */
+  /** Runs `reg`, `schtasks` and similar tools; tests replace it. */
   runTool,
   settings: defaultSettings,
-  /** At most one of each kind; a closed one is gone from here. */
+  /** At most one of each kind; closed windows are removed. */
   windows: {} as Partial<Record<WindowKind, BrowserWindow>>,
   /** Handed over at login, until the main window's page takes them. */
   pendingTokens: null as HandedTokens | null,
   /** A quit has begun: nothing may bring the voice overlay back. */
   quitting: false,
-  /** The main window closes without asking, and the next quit runs through. */
+  /** The main window closes without confirmation, and the next quit isn't intercepted. */
   allowClose: false,
-  /** The installer takes over: the quit runs through without signing out. */
+  /** The installer has started: the quit proceeds without signing out. */
   installerLaunched: false,
   /** An update is under way: the main and the login window stay hidden. */
   updating: false,
@@ -38,11 +38,11 @@ export const shell = {
 };
 
 export interface LifecycleEvents {
-  /** The platform is ready; no window exists yet. */
+  /** Electron is ready; no window exists yet. */
   ready: [];
-  /** The login or the main window was created, and loads its page. */
+  /** The login or the main window was created, and is loading its page. */
   'front-window': [];
-  /** Its page has drawn the first screen, and listens. */
+  /** The main window's page has rendered its first screen, and its listeners are registered. */
   'main-started': [];
   'main-focused': [];
   'main-closed': [];
@@ -51,15 +51,15 @@ export interface LifecycleEvents {
   'deep-link': [link: string];
   /** The application is about to quit. */
   quitting: [];
-  /** It doesn't quit after all. */
+  /** The quit was cancelled. */
   'quit-refused': [];
   suspend: [];
   resume: [];
-  /** Screens came, went or changed, or the user is back in front of them. */
+  /** Displays were added, removed or changed, or the user returned to them. */
   'screens-changed': [];
 }
 
-/** Modules that come and go with the application's life listen here, so that this life needn't know them. */
+/** Lifecycle events, so that the start-up and quit code needn't know the modules that depend on it. */
 export const lifecycle = new EventEmitter<LifecycleEvents>();
 
 /** The built files: pages, preload script, images. */

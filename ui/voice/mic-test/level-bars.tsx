@@ -6,7 +6,7 @@ const BARS = Array.from({ length: 31 }, (_, place) => place);
 /** Silence lights none, and the last bar stays dark even at the full level. */
 export const litBars = (level: number): number => BARS.filter((place) => place / 30 < level).length;
 
-/** A level from 0 to 1 as 31 bars, 366 px in all. Only they are drawn again, and only when another bar is reached. */
+/** A level from 0 to 1 as 31 bars, 366 px wide. Re-renders only when the number of lit bars changes. */
 export function LevelBars({ level, className }: { level: Observable<number>; className?: string }) {
   const lit = useStore(level, litBars);
   return (

@@ -6,24 +6,24 @@ import { stopTracks } from '../rtc/capture-desktop.ts';
 export type MeterStatus = 'idle' | 'starting' | 'listening' | 'error';
 
 export interface MeterListener {
-  /** From here on the devices' names can be read. */
+  /** Called once the microphone is open; device labels are readable from then on. */
   onOpen?(): void;
   onFail?(error: unknown): void;
 }
 
-/** The loudness of a block of bytes around 128, from 0 to 1. */
+/** The loudness, from 0 to 1, of byte samples centred on 128. */
 export function levelOf(samples: Uint8Array): number {
   let sum = 0;
   for (let place = 0; place < samples.length; place++) sum += (((samples[place] as number) - 128) / 128) ** 2;
   return samples.length === 0 ? 0 : Math.min(1, 2.2 * Math.sqrt(sum / samples.length));
 }
 
-/** Measures a microphone at every display frame, with a capture of its own beside that of a call. */
+/** Measures a microphone's level on every frame, with its own capture, separate from a call's. */
 export class MicLevelMeter {
   readonly level = createStore(0);
   readonly status = createStore<MeterStatus>('idle');
 
-  /** The empty text is the system's default input. Returns what releases the microphone. */
+  /** An empty id is the default input. Returns a function that releases the microphone. */
   start(deviceId: string, { onOpen, onFail }: MeterListener = {}): () => void {
     const run = disposables();
     run.add(() => this.level.set(0));

@@ -1,6 +1,6 @@
 import type { SelectOption } from '../../kit/controls/behaviour/select-search.ts';
 
-/** Stands for the system's default input, which the preferences store as the empty text. */
+/** The option for the default input, which the preferences store as an empty string. */
 export const DEFAULT_MIC_OPTION = 'default';
 
 export type InputDevice = Pick<MediaDeviceInfo, 'deviceId' | 'label'>;
@@ -10,7 +10,7 @@ export const toStoredMicDevice = (option: string): string => (option === DEFAULT
 export const isMissing = (selection: string, devices: readonly InputDevice[]): boolean =>
   selection !== DEFAULT_MIC_OPTION && !devices.some(({ deviceId }) => deviceId === selection);
 
-/** Devices have no name until the microphone was granted. */
+/** Devices have no label until microphone permission is granted. */
 export const micOptions = (selection: string, devices: readonly InputDevice[]): SelectOption[] => [
   { value: DEFAULT_MIC_OPTION, label: '默认麦克风' },
   ...(isMissing(selection, devices) ? [{ value: selection, label: '当前麦克风（不可用）' }] : []),

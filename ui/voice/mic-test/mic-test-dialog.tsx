@@ -16,7 +16,7 @@ import { useMicTest } from './use-mic-test.ts';
 export interface MicTestDialogProps {
   open: boolean;
   onClose: () => void;
-  /** Whether the user was told before that the microphone can't be reached. */
+  /** Whether the microphone access error was already shown. */
   accessFailureTold: Store<boolean>;
 }
 

@@ -9,11 +9,11 @@ describe('the microphone test', () => {
     [[128, 128], 0],
     [[112, 144], 9],
     [[0, 255], 30],
-  ])('lights for the samples %j %i bars', (samples, bars) => {
+  ])('the samples %j light %i bars', (samples, bars) => {
     expect(litBars(levelOf(Uint8Array.from(samples)))).toBe(bars);
   });
 
-  test('offers a missing device as such, and numbers those without a name', () => {
+  test('labels a missing device as missing, and numbers unnamed ones', () => {
     const devices = [
       { deviceId: 'a', label: '耳麦' },
       { deviceId: 'b', label: '' },

@@ -16,7 +16,7 @@ export function useAudioInputDevices(open: boolean): { devices: InputDevice[]; r
     navigator.mediaDevices?.addEventListener('devicechange', refresh);
     return () => {
       navigator.mediaDevices?.removeEventListener('devicechange', refresh);
-      // At the next opening an old list would call a device missing that was plugged in and chosen meanwhile.
+      // Clear the list: at the next opening a stale one would show a newly chosen device as missing.
       setDevices([]);
     };
   }, [open, refresh]);

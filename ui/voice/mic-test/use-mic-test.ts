@@ -9,7 +9,7 @@ import { toStoredMicDevice } from './mic-options.ts';
 
 const HEARD_ABOVE = 0.02;
 
-/** Listens to the selected microphone while `active`. `heard` starts afresh with every opening and every selection. */
+/** Meters the selected microphone while `active`. `heard` resets on every opening and every selection. */
 export function useMicTest(active: boolean, selection: string, onOpen: () => void, failureTold: Store<boolean>) {
   const [meter] = useState(() => new MicLevelMeter());
   const [heard, setHeard] = useState(false);

@@ -17,7 +17,7 @@ import { DESKTOP_ONLY, isPermitted, isSupported, NOT_PERMITTED, UNSUPPORTED } fr
 
 export interface BgmChoice {
   mode: 'single' | 'all';
-  /** In the mode "single" only. */
+  /** Only in "single" mode. */
   pid?: number;
   volume: number;
 }
@@ -54,7 +54,7 @@ async function listPrograms(): Promise<Program[]> {
   return (await capture.getProcessList()).map((one) => ({ ...one, icon: iconUrl(one) }));
 }
 
-/** Which sound to play for the room. Mode and volume are kept for as long as it is mounted. */
+/** Picks the audio source for background music. Mode and volume are kept while it is mounted. */
 export function BgmSourcePicker({ open, onClose, onStart }: BgmSourcePickerProps) {
   const programs = useShellList(open, listPrograms, '获取音源进程失败');
   const [mode, setMode] = useState<BgmChoice['mode']>('single');
@@ -66,7 +66,7 @@ export function BgmSourcePicker({ open, onClose, onStart }: BgmSourcePickerProps
     setWasOpen(open);
     if (open) setSearch('');
   }
-  // Every opening lists the programs anew, so an earlier choice isn't among them.
+  // The list is refetched at every opening, which resets the choice to the first program.
   const selected = programs.items.find((one) => one === chosen) ?? programs.items[0];
   const blocked = programs.loading || programs.error === NOT_PERMITTED || (mode === 'single' && !selected);
 

@@ -17,7 +17,7 @@ type MusicDeps = Pick<VoiceDeps, 'rtc' | 'notices' | 'devices' | 'desktop' | 'cl
 
 const CAPTURE_WAIT = 10_000;
 
-/** Ends a start with a notice for the user. */
+/** An error that aborts a start and is shown to the user. */
 class Refusal extends Error {
   readonly type: 'info' | 'error';
 
@@ -27,7 +27,7 @@ class Refusal extends Error {
   }
 }
 
-/** One step of a start. `failure` is the notice when it fails; the start doesn't go on once it was released. */
+/** One step of a start. `failure` is the notice if it fails; also aborts the start once `run` is disposed. */
 async function step<T>(run: Disposables, failure: string, work: Promise<T>): Promise<T> {
   const result = await work.catch((error) => {
     debug('[BGM]', error);
@@ -37,15 +37,15 @@ async function step<T>(run: Disposables, failure: string, work: Promise<T>): Pro
   return result;
 }
 
-/** The music that the user mixes into the room: the sound of one program, or of the whole system. */
+/** Background music mixed into the room: the audio of one program, or of the whole system. */
 export class Music {
   readonly #deps: MusicDeps;
   readonly #state: VoiceStore;
-  /** The shell has one capture, so a late stop must not meet the next start. */
+  /** The shell has a single capture, so calls are serialised: a late stop must not end the next start. */
   readonly #captureLane = serialLane();
-  /** Of the client that is in the room. */
+  /** The current client's microphone. */
   #microphone?: Microphone;
-  /** Everything that the running or starting music holds. */
+  /** The resources of the running or starting music. */
   #run?: Disposables;
 
   constructor(deps: MusicDeps, state: VoiceStore) {
@@ -53,7 +53,7 @@ export class Music {
     this.#state = state;
   }
 
-  /** Plays one program, or with null the whole system, in place of what plays now. Problems become notices. */
+  /** Plays one program, or the whole system for null, replacing the current source. Errors become toasts. */
   async start(pid: number | null): Promise<void> {
     const { toast } = this.#deps.notices;
     const microphone = this.#microphone;
@@ -87,7 +87,7 @@ export class Music {
     this.#deps.rtc.setBgmVolume(percent(volume));
   }
 
-  /** Tells the room whether music plays. */
+  /** Broadcasts to the room whether music is playing. */
   announce(): void {
     const { bgmOn: playing } = this.#state.get();
     const userId = this.#state.ownId;
@@ -96,20 +96,20 @@ export class Music {
     void this.#deps.rtc.sendCustomMessage(TRTC_CUSTOM_CMD_BGM_STATE, { userId, playing });
   }
 
-  /** A client has entered the room: it plays what the one before did. */
+  /** Called when a new client has entered the room: restarts the music that was playing. */
   resume(microphone: Microphone): void {
     this.#microphone = microphone;
     const { bgmOn, bgmPid } = this.#state.get();
     if (bgmOn) void this.start(bgmPid);
   }
 
-  /** Before the client is let go. `bgmOn` stays, for the next one. */
+  /** Called before the client is destroyed. `bgmOn` is kept for the next client. */
   suspend(): void {
     this.#microphone = undefined;
     this.#release();
   }
 
-  /** Releases capture and mix at once, without a word to the room. */
+  /** Releases the capture and the mix at once, without notifying the room. */
   end(): void {
     this.#release();
     this.#state.patch({ bgmOn: false, bgmPid: null });
@@ -138,7 +138,7 @@ export class Music {
     if (!(await step(run, '开始采集伴奏失败', starting))) throw new Refusal('error', '开始采集伴奏失败');
   }
 
-  /** The first chunk tells the format and starts the mix; those that come meanwhile are dropped. */
+  /** The first chunk sets the format and starts the mix; chunks that arrive during the start are dropped. */
   #chunkHandler(run: Disposables): (chunk: CapturedSound) => Promise<void> {
     const { rtc, notices } = this.#deps;
     let mix: 'none' | 'starting' | 'ready' = 'none';
@@ -167,7 +167,7 @@ export class Music {
     const sources = await step(run, '枚举屏幕源失败', desktop.screenShare.listSources());
     const source = sources.find(({ type }) => type === 'screen') ?? sources[0];
     if (!source) throw new Refusal('info', '未发现可用的屏幕源');
-    // The system's sound comes only together with a picture.
+    // System audio can only be captured together with video.
     const wanted = { sourceId: source.id, width: 320, height: 180, frameRate: 1, withAudio: true };
     const capturing = captureDesktop(devices, wanted).then((stream) => {
       run.add(() => stopTracks(stream));
@@ -182,7 +182,7 @@ export class Music {
   }
 
   #takeCarrier(run: Disposables, microphone: Microphone): Promise<void> {
-    // A client that is let go takes its carrier with it.
+    // Only while there is a client: destroying it releases its carrier anyway.
     run.add(() => void (this.#microphone && microphone.releaseCarrierIfIdle()));
     return step(run, '伴奏音频通道启动失败', microphone.requireCarrier());
   }

@@ -18,7 +18,7 @@ function attached() {
 }
 
 describe('a cloud recording', () => {
-  test('starts once for two presses, and counts from the answer', async () => {
+  test('starts once for two presses, and counts from the response', async () => {
     const { clock, service, recording, start } = attached();
     service.start.mockImplementation(() => sleep(3000, { clock }).then(() => ({ id: 5 })));
     void Promise.all([start(), start()]);
@@ -41,8 +41,8 @@ describe('a cloud recording', () => {
 
   test.each([
     ['the guild screens were left', 1000, true],
-    ['the wait was given up', 20_000, false],
-  ])('is stopped when its start is answered after %s', async (_, delay, leaves) => {
+    ['the timeout', 20_000, false],
+  ])('is stopped when the start response arrives after %s', async (_, delay, leaves) => {
     const { clock, service, recording, start, detach } = attached();
     service.start.mockImplementation(() => sleep(delay, { clock }).then(() => ({ id: 5 })));
     void start();
@@ -52,7 +52,7 @@ describe('a cloud recording', () => {
     expect([service.stop.mock.calls, recording.recordingId.get(), clock.waiting]).toEqual([[['5']], null, 0]);
   });
 
-  test.each(['start', 'detach'] as const)('sends a failed stop again, silently, at the next %s', async (next) => {
+  test.each(['start', 'detach'] as const)('silently retries a failed stop at the next %s', async (next) => {
     const panel = attached();
     await panel.start();
     panel.service.stop.mockRejectedValueOnce(new TypeError('Failed to fetch'));

@@ -21,13 +21,13 @@ const ANSWER_WAIT = 15_000;
 /** "mm:ss"; the minutes get more digits after 99. */
 export const formatElapsed = (seconds: number): string => clockText(seconds / 60, seconds % 60);
 
-/** The recording that the service makes of a room. It goes on when the user leaves the call. */
+/** A cloud recording of a room. It continues when the user leaves the call. */
 export class CloudRecording {
   readonly recordingId = createStore<string | null>(null);
   /** Whole seconds since the service confirmed the start. */
   readonly elapsed = createStore(0);
   readonly #deps: RecordingDeps;
-  /** Recordings whose stop has failed, so that the service may still make them. */
+  /** Recordings whose stop request failed, and which may still be running. */
   readonly #unstopped = new Set<string>();
   #busy = false;
   #attached = false;
@@ -37,7 +37,7 @@ export class CloudRecording {
     this.#deps = deps;
   }
 
-  /** For as long as there is a button to end a recording with. The returned function stops what still runs. */
+  /** Call while a stop button is available. The returned function stops a running recording. */
   attach(): () => void {
     this.#attached = true;
     return () => {
@@ -46,7 +46,7 @@ export class CloudRecording {
     };
   }
 
-  /** Stops what still runs, without a notice. */
+  /** Stops a running recording, without a notice. */
   abandon(): Promise<void> {
     const id = this.recordingId.get();
     if (id && !this.#busy) this.#unstopped.add(id);
@@ -89,7 +89,7 @@ export class CloudRecording {
     this.#forget();
   }
 
-  /** The request is never aborted: only its answer tells which recording to stop when it comes too late. */
+  /** The request is never aborted: if it completes late, its response has the id needed to stop the recording. */
   async #start(body: RecordingRequest, late: AbortSignal): Promise<void> {
     const { service, clock } = this.#deps;
     const id = textOf((await service.start(body))?.id);
@@ -98,7 +98,7 @@ export class CloudRecording {
       this.#unstopped.add(id);
       return this.#stopSilently();
     }
-    // By the clock: the timers of a hidden window are late.
+    // Computed from the clock, since a hidden window's timers are throttled.
     const began = clock.now();
     this.#stopTicking = clock.every(1000, () => this.elapsed.set(Math.round((clock.now() - began) / 1000)));
     this.elapsed.set(0);

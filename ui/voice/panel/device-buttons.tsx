@@ -14,7 +14,7 @@ type Device = 'mic' | 'speaker';
 const HIDE_WAIT = 150;
 const MUTED = 'bg-danger/15 text-danger-text enabled:hover:bg-danger/25 enabled:hover:text-danger-text';
 
-/** Which slider is shown: that of the button under the pointer, or with the keyboard's focus. */
+/** The slider to show: that of the hovered or focused button. */
 function useSliderTarget() {
   const [target, setTarget] = useState<{ device: Device; left?: true }>();
   useEffect(() => {
@@ -80,10 +80,10 @@ export function DeviceButtons({ volumes }: { volumes: PanelVolumes }) {
   );
 }
 
-/** In whole pixels of the microphone's head, which is 8 px high: a finer step would cost a frame and show nothing. */
+/** Rounded to whole pixels of the 8 px microphone head: finer steps would re-render with no visible change. */
 const fillOf = (volume: number) => Math.min(1, Math.max(0.18, Math.round((volume / 60) * 8) / 8));
 
-/** The microphone, whose head fills with the voice. Nothing else of the panel is drawn again by a volume reading. */
+/** The microphone icon, filled by the input level. The only part of the panel that a volume reading re-renders. */
 function MicLevel() {
   const fill = useVoice(({ micOn, localSpeaking, bgmOn, localAudioVolume }) =>
     micOn && (localSpeaking || bgmOn) ? fillOf(localAudioVolume) : 0,
@@ -106,7 +106,7 @@ interface VoiceVolumeSliderProps {
   label: string;
   value: number;
   onChange: (volume: number) => void;
-  /** The button above which it stands. */
+  /** The button above which the slider appears. */
   children: ReactNode;
 }
 

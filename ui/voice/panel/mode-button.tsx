@@ -8,7 +8,7 @@ import type { VoiceMode } from '../voice.ts';
 
 const MODES: VoiceMode[] = ['voice-activity', 'push-to-talk'];
 
-/** Shows how the microphone opens, and leads to the other mode and to the microphone test. */
+/** Shows the voice mode, and offers the other mode and the microphone test. */
 export function ModeButton({ onTestMic }: { onTestMic: () => void }) {
   const mode = useVoice((voice) => voice.voiceMode);
   const talking = useVoice((voice) => voice.pushToTalkActive);

@@ -12,7 +12,7 @@ interface PanelHeaderProps {
 
 const LAYOUT = 'flex min-w-0 grow items-center gap-2 rounded-s px-1.5 py-0.5 text-left';
 
-/** Where the call is, the way back to it and the way out of it. */
+/** The call's location, with a link to it and the leave button. */
 export function PanelHeader({ guildId, activeChannelId, onLeave }: PanelHeaderProps) {
   const router = useRouter();
   const { connecting, name, returnPath } = useVoice(({ connecting, channelName, guildId: guild, channelId }) => {

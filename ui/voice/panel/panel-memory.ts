@@ -20,13 +20,13 @@ const service: RecordingDeps['service'] = {
 const createPanelMemory = (voice: Observable<VoiceContextValue>) => ({
   volumes: new PanelVolumes(voice, getVoicePrefs()),
   recording: new CloudRecording({ service, toast, clock: systemClock }),
-  /** The microphone test tells only once that it has no access. */
+  /** The microphone test shows its access error only once. */
   micAccessFailureTold: createStore(false),
 });
 
 export type PanelMemory = ReturnType<typeof createPanelMemory>;
 
-/** What outlives the panel of one guild. A running recording is stopped with the caller, and with the page. */
+/** State that outlives one guild's panel. A running recording is stopped on unmount and on page unload. */
 export function usePanelMemory(): PanelMemory {
   const voice = useVoiceSource();
   const [memory] = useState(() => createPanelMemory(voice));
@@ -35,7 +35,7 @@ export function usePanelMemory(): PanelMemory {
     const { recording } = memory;
     const owned = disposables();
     owned.add(recording.attach());
-    // The next page knows of no recording, so nobody could end it.
+    // The next page wouldn't know the recording's id, so it could never be stopped.
     owned.add(atQuit(() => recording.abandon()));
     owned.listen(window, 'pagehide', () => void recording.abandon());
     return owned.dispose;

@@ -7,16 +7,16 @@ type Act = 'pressMic' | 'pressSpeaker' | ['slideMic' | 'slideSpeaker', ...number
 
 const BY_KEY = { voiceMode: 'push-to-talk', pttArmed: true, micOn: false } as const;
 
-describe('the panel’s volumes', () => {
+describe('the panel’s volume sliders', () => {
   test.each<[string, Partial<VoiceState>, Act[], string[], [mic: number, speaker: number]]>([
-    ['come back after a mute', {}, ['pressMic', 'pressMic'], ['mic', 'mic 80', 'mic'], [80, 60]],
+    ['are restored after a mute', {}, ['pressMic', 'pressMic'], ['mic', 'mic 80', 'mic'], [80, 60]],
     ['reopen at 70 from 0', {}, [['slideMic', 0], 'pressMic', 'pressMic'], ['mic 0', 'mic', 'mic 70', 'mic'], [70, 60]],
-    ['open a microphone once a drag', { micOn: false }, [['slideMic', 5, 9]], ['mic 5', 'mic', 'mic 9'], [9, 60]],
-    ['never open it in push-to-talk', BY_KEY, [['slideMic', 5]], ['mic 5'], [5, 60]],
+    ['open the microphone once per drag', { micOn: false }, [['slideMic', 5, 9]], ['mic 5', 'mic', 'mic 9'], [9, 60]],
+    ['never open the microphone in push-to-talk', BY_KEY, [['slideMic', 5]], ['mic 5'], [5, 60]],
     ['show 0 for a muted speaker', {}, ['pressSpeaker'], ['speaker'], [80, 0]],
     ['turn a silent speaker up', {}, [['slideSpeaker', 0], 'pressSpeaker'], ['speaker 0', 'speaker 70'], [80, 70]],
     [
-      'unmute it once a drag',
+      'unmute the speaker once per drag',
       { speakerOn: false },
       [['slideSpeaker', 0, 5, 9]],
       ['speaker 0', 'speaker 5', 'speaker', 'speaker 9'],
@@ -49,7 +49,7 @@ describe('the panel’s volumes', () => {
     expect([calls, [volumes.mic.shown.get(), volumes.speaker.shown.get()]]).toEqual([expected, shown]);
   });
 
-  test('show an open microphone at 0 exactly while it is silent', () => {
+  test('show 0 for an open microphone only while its volume is 0', () => {
     const closesNever = { ...initialVoiceState, micOn: true, micVolume: 0, toggleMic: async () => {} };
     const voice = createStore(closesNever as VoiceContextValue);
     const volumes = new PanelVolumes(voice, { micVolume: 80, speakerVolume: 60 });

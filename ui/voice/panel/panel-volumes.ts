@@ -8,7 +8,7 @@ export const restoreVolumeOrDefault = (remembered: number): number => (remembere
 
 const MIC_FACTS = ['micOn', 'micVolume', 'pttArmed', 'voiceMode'] as const;
 
-/** The slider of one device: it shows 0 while the device is off, and remembers what to bring back. */
+/** One device's slider: shows 0 while the device is off, and remembers the volume to restore. */
 class DeviceSlider {
   readonly shown;
   /** The slider is turning the device on. */
@@ -59,7 +59,7 @@ export class PanelVolumes {
     this.speaker = new DeviceSlider(prefs.speakerVolume);
   }
 
-  /** Keeps the sliders in step with what shortcuts and other screens switch, until the returned function is called. */
+  /** Syncs the sliders with changes from shortcuts and other screens, until the returned function is called. */
   follow(): () => void {
     let before: VoiceContextValue | undefined;
     const look = () => {
@@ -73,7 +73,7 @@ export class PanelVolumes {
     return this.#voice.subscribe(look);
   }
 
-  /** A slider at 0 looks muted, so for an open microphone it is there exactly when the volume is 0. */
+  /** A slider at 0 looks muted, so with an open microphone it shows 0 only if the volume really is 0. */
   #followMic(): void {
     const { micOn, micVolume, pttArmed, voiceMode } = this.#voice.get();
     if (voiceMode === 'voice-activity' && !micOn) {
@@ -84,7 +84,7 @@ export class PanelVolumes {
   readonly pressMic = (): void => {
     const { voiceMode, micOn, toggleMic, setMicVolume } = this.#voice.get();
     const byKey = voiceMode === 'push-to-talk';
-    // The slider falls only once the microphone has closed: until then the user is heard.
+    // The slider drops only after the microphone has closed: until then the user is still audible.
     if (!byKey && !micOn) setMicVolume(this.mic.raise());
     toggleMic().catch(logFailure(byKey ? '切换按键说话待命失败:' : '切换麦克风失败:'));
   };

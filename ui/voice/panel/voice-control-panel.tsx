@@ -19,13 +19,13 @@ const MicTestDialog = onDemand(async () => (await import('../mic-test/mic-test-d
 export interface VoiceControlPanelProps {
   guildId: string;
   activeChannelId?: string;
-  /** In place of the plain `leaveVoice`. */
+  /** Replaces the default `leaveVoice`. */
   onLeaveVoice?: () => Promise<void>;
   onOpenEnergySupply: () => void;
   memory: PanelMemory;
 }
 
-/** The call in which the user is, with its controls. Without a call it shows nothing. */
+/** The current call and its controls. Renders nothing without a call. */
 export function VoiceControlPanel(props: VoiceControlPanelProps) {
   const { guildId, activeChannelId, onLeaveVoice, onOpenEnergySupply, memory } = props;
   const voice = useVoiceSource();
@@ -39,7 +39,7 @@ export function VoiceControlPanel(props: VoiceControlPanelProps) {
   const leave = async () => {
     setLeaving(true);
     await (onLeaveVoice ?? voice.get().leaveVoice)().catch(logFailure('退出语音失败:'));
-    // The host may report a failure by itself: a call that goes on must never be without its panel.
+    // Always reset: the parent may handle a failure itself, and a call that continues needs its panel.
     setLeaving(false);
   };
   const startShare = ({ source, ...settings }: ScreenShareChoice) => {

@@ -7,7 +7,7 @@ export interface ShellList<Item> {
   error?: string;
 }
 
-/** What a picker offers, asked of the desktop shell at every opening. An answer that comes after closing is ignored. */
+/** A picker's items, fetched from the desktop shell at every opening. A response after closing is ignored. */
 export function useShellList<Item>(open: boolean, list: () => Promise<Item[]>, failure: string): ShellList<Item> {
   const [state, setState] = useState<ShellList<Item>>({ items: [], loading: true });
   const [wasOpen, setWasOpen] = useState(open);

@@ -7,8 +7,8 @@ import type { VoiceContextValue } from '../voice.ts';
 export const VoiceContext = createContext<Observable<VoiceContextValue> | null>(null);
 
 /**
- * The voice connection. Take only what you show, `useVoice((voice) => voice.connected)` or
- * `useVoice(({ micOn, toggleMic }) => ({ micOn, toggleMic }))`: without a selector every volume reading redraws you.
+ * The voice connection. Select only what you render, `useVoice((voice) => voice.connected)` or `useVoice(({ micOn,
+ * toggleMic }) => ({ micOn, toggleMic }))`: without a selector, every volume reading re-renders.
  */
 export function useVoice(): VoiceContextValue;
 export function useVoice<T>(selector: (voice: VoiceContextValue) => T): T;
@@ -22,7 +22,7 @@ export function useVoice<T>(selector?: (voice: VoiceContextValue) => T): T | Voi
   });
 }
 
-/** For an object that works with the connection beyond a drawing: `voice.get().leaveVoice()`. */
+/** The voice store without a subscription, for use outside rendering: `voice.get().leaveVoice()`. */
 export function useVoiceSource(): Observable<VoiceContextValue> {
   const source = useContext(VoiceContext);
   if (!source) throw new Error('useVoice must be used within VoiceProvider');

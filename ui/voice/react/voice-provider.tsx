@@ -5,7 +5,7 @@ import type { VoiceEngine } from '../engine.ts';
 import { makeVoice } from '../window-voice.ts';
 import { VoiceContext } from './use-voice.ts';
 
-/** The window's one voice connection, for everything inside. */
+/** Provides the window's single voice connection. */
 export function VoiceProvider({ children }: { children: ReactNode }) {
   const [engine] = useState(makeVoice);
   useEffect(engine.start, []);

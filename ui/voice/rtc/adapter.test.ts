@@ -3,7 +3,7 @@ import type { TRTC } from 'trtc-sdk-v5';
 import { expect, test, vi } from 'vitest';
 import { RoomAdapter } from './adapter.ts';
 
-test('the adapter turns the SDK’s autoplay dialog off at the entry, and hides a snapshot without a frame', async () => {
+test('the adapter disables the SDK’s autoplay dialog on entry, and discards a snapshot without a frame', async () => {
   const client = { on() {}, enableAudioVolumeEvaluation() {}, enterRoom: vi.fn(), getVideoSnapshot: () => 'data:,' };
   const rtc = new RoomAdapter(
     async () => ({ EVENT: {}, setLogLevel() {}, create: () => client }) as unknown as typeof TRTC,

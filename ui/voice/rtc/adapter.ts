@@ -18,7 +18,7 @@ export const isMac = /mac/i.test(globalThis.navigator?.userAgent ?? '');
 
 export type StreamType = 'main' | 'sub';
 
-/** What the room tells; only the client made last is heard. */
+/** Room events; only those of the latest client are delivered. */
 export interface TRTCCallbacks {
   onConnectionStateChanged?(state: string, isReconnecting: boolean): void;
   onRemoteUserEnter?(userId: string): void;
@@ -54,31 +54,31 @@ const MUTED = 'microphone';
 
 const ignore = (error: unknown) => debug('[TRTC]', error);
 
-/** Doesn't wait for the microphone: one that is still starting stops only after that, which can take seconds. */
+/** Doesn't await stopping the microphone: one that is still starting can take seconds to stop. */
 async function leave(client: TRTC): Promise<void> {
   client.stopLocalAudio().catch(ignore);
   await client.exitRoom();
 }
 
-/** Leaving first: the SDK refuses to destroy a client inside its room. */
+/** Leaves first: the SDK refuses to destroy a client that is in a room. */
 async function close(client: TRTC): Promise<void> {
   await leave(client).catch(ignore);
   client.destroy();
 }
 
-/** Only `destroy` ends an entry: `exitRoom` waits for it, and the client would get in whenever the network returns. */
+/** Only `destroy` aborts a pending entry: `exitRoom` waits for it, and it would complete when the network returns. */
 async function abandon(client: TRTC): Promise<void> {
   try {
     client.destroy();
   } catch {
-    // It has just got in.
+    // The entry has just completed.
     await close(client);
   }
 }
 
 /**
- * The one place that talks to the real-time SDK, with at most one client for the window. Without a client, what would
- * act on it does nothing, except where a failure is said.
+ * The only wrapper of the RTC SDK, with at most one client per window. Without a client its methods do nothing, unless
+ * they are documented to fail.
  */
 export class RoomAdapter {
   readonly #load: () => Promise<Sdk>;
@@ -88,14 +88,14 @@ export class RoomAdapter {
   /** The client whose entry has succeeded. */
   #entered?: TRTC;
   #mix?: BgmGraph;
-  /** The present client's starts and stops of its mixer. */
+  /** Serialises the current client's mixer starts and stops. */
   #mixerLane = serialLane();
 
   constructor(load: () => Promise<Sdk> = async () => (await import('trtc-sdk-v5')).default) {
     this.#load = load;
   }
 
-  /** Whether the SDK is here, so that asking it for something loads nothing. */
+  /** Whether the SDK is already loaded, so that a call won't trigger its download. */
   get loaded(): boolean {
     return this.#sdk !== undefined;
   }
@@ -114,7 +114,7 @@ export class RoomAdapter {
     return this.#client;
   }
 
-  /** Replaces the client. Fails when another creation or `destroyTRTC` overtakes it. */
+  /** Replaces the client. Rejects if another creation or `destroyTRTC` supersedes it. */
   async createTRTC(callbacks: TRTCCallbacks): Promise<void> {
     this.destroyTRTC();
     const turn = this.#creations.next();
@@ -154,7 +154,7 @@ export class RoomAdapter {
         ignore(error);
       }
     });
-    // Also while the window is hidden, which is when the overlay shows who speaks.
+    // Also in the background: the overlay shows who is speaking while the window is hidden.
     client.enableAudioVolumeEvaluation(300, true);
   }
 
@@ -175,14 +175,14 @@ export class RoomAdapter {
     if (client === this.#client) this.#entered = client;
   }
 
-  /** Leaves the room in order, which takes as long as the network does. */
+  /** Leaves the room gracefully, which waits for the network. */
   async exitRoom(): Promise<void> {
     if (this.#client) await leave(this.#client);
   }
 
   /**
-   * Starts the microphone muted, so that it publishes silence: what music is mixed into, and what only needs unmuting
-   * once noise reduction runs.
+   * Starts the microphone muted, so that it publishes silence. This "carrier" is the track that music is mixed into,
+   * and only needs unmuting once noise reduction runs.
    */
   async startMutedBgmCarrier(microphoneId = '', audioQuality = DEFAULT_AUDIO_QUALITY, volume = 100): Promise<void> {
     const client = this.#client;
@@ -193,7 +193,7 @@ export class RoomAdapter {
       if (!microphoneId) throw error;
       await client?.startLocalAudio({ mute: MUTED, option });
     }
-    // The permission may have come after the client was let go.
+    // The permission may have been granted after the client was destroyed.
     if (client !== this.#client) await client?.stopLocalAudio();
   }
 
@@ -215,17 +215,17 @@ export class RoomAdapter {
     await this.#client?.stopLocalAudio();
   }
 
-  /** Takes 200 ms, in which the SDK waits for further ones. */
+  /** Takes 200 ms, because the SDK debounces volume changes. */
   async setLocalAudioVolume(volume: number): Promise<void> {
     await this.#client?.updateLocalAudio({ option: { captureVolume: volume } }).catch(ignore);
   }
 
-  /** For every client of the window, also a later one. */
+  /** Applies to every client of the window, including later ones. */
   async setSpeakerDevice(deviceId: string): Promise<void> {
     await (await this.#loadSdk()).setCurrentSpeaker(deviceId);
   }
 
-  /** Overrides what was set for single users, like the volume for all. */
+  /** Overrides per-user mutes, as the overall volume overrides per-user volumes. */
   async muteAllRemote(muted: boolean): Promise<void> {
     await this.#client?.muteRemoteAudio('*', muted);
   }
@@ -250,7 +250,7 @@ export class RoomAdapter {
     await this.#client?.stopPlugin('AIDenoiser').catch(ignore);
   }
 
-  /** One mix at a time. A start that fails has released everything, a given track too. */
+  /** One mix at a time. A failed start releases everything, including a track that was passed in. */
   async startBgmMix(options: BgmMixOptions): Promise<void> {
     const client = this.#required();
     if (this.#mix) throw new Error('伴奏混音已在运行，请先 stopBgmMix 再 start');
@@ -258,7 +258,7 @@ export class RoomAdapter {
     this.#mix = mix;
     try {
       await this.#mixerLane(async () => {
-        // The SDK takes a track in place of the address, which its declarations don't say.
+        // The SDK accepts a track instead of a URL, although its types don't declare that.
         const music: Partial<AudioMixerOptions> & { track: unknown } = { id: 'bgm', track: await mix.open() };
         await client.startPlugin('AudioMixer', music as AudioMixerOptions);
       });
@@ -290,7 +290,7 @@ export class RoomAdapter {
   async startScreenShare(option: NonNullable<ScreenShareConfig['option']>): Promise<void> {
     const client = this.#required();
     await client.startScreenShare({ option });
-    // The user may have answered the browser after the client was let go.
+    // The user may have confirmed the browser's picker after the client was destroyed.
     if (client !== this.#client) await client.stopScreenShare();
   }
 
@@ -315,11 +315,11 @@ export class RoomAdapter {
     }
   }
 
-  /** The current frame as a data address, or the empty text. */
+  /** The current frame as a data URL, or an empty string. */
   getVideoSnapshot({ userId, streamType }: Streams): string {
     try {
       const snapshot = this.#client?.getVideoSnapshot({ userId, streamType: streamType as TRTCStreamType }) ?? '';
-      // Before the first frame the SDK answers with an empty canvas.
+      // Before the first frame the SDK returns an empty canvas.
       return snapshot === 'data:,' ? '' : snapshot;
     } catch (error) {
       ignore(error);
@@ -338,5 +338,5 @@ export class RoomAdapter {
   }
 }
 
-/** The window's own. Screens use it only to show shared screens. */
+/** The window's adapter. Screens use it only to display screen shares. */
 export const rtc = new RoomAdapter();

@@ -32,7 +32,7 @@ export class BgmGraph {
     const { track, sampleRate, channels } = this.#options;
     if (!track && !(sampleRate && channels)) throw new Error('指定音源模式需提供 sampleRate 和 channels');
     this.#throwIfClosed();
-    // At the rate of the samples, so that the worklet never resamples.
+    // Use the samples' rate, so that the worklet never resamples.
     const context = new AudioContext({ sampleRate });
     this.#context = context;
     const source = track
@@ -58,7 +58,7 @@ export class BgmGraph {
     if (this.#closed) throw new Error('The mix was stopped');
   }
 
-  /** The caller keeps its samples: a copy is moved to the audio thread. */
+  /** The caller keeps its samples: a copy is transferred to the audio thread. */
   feed(samples: Float32Array | readonly number[]): void {
     if (!this.#worklet || samples.length === 0) return;
     const copy = new Float32Array(samples);
@@ -81,7 +81,7 @@ export class BgmGraph {
   }
 }
 
-/** The browser keeps a processor that hasn't finished for ever, with its ring and its context, even a closed one. */
+/** The browser never frees an unfinished processor, its ring buffer or its context, even after the context closes. */
 async function endWorklet(worklet: AudioWorkletNode | undefined): Promise<void> {
   if (!worklet) return;
   const { port } = worklet;

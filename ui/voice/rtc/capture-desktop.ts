@@ -5,7 +5,7 @@ export interface DesktopCapture {
   width: number;
   height: number;
   frameRate: number;
-  /** Also everything that the system plays. */
+  /** Also captures system audio. */
   withAudio: boolean;
 }
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { channelToRoomId, computeTRTCRoomId, hashToRoomId } from './formats.ts';
 
-test('every client comes to the same room number', () => {
+test('hashToRoomId gives every client the same room number', () => {
   expect(hashToRoomId('abc')).toBe(440920331);
   expect(hashToRoomId('')).toBe(2166136261);
   expect(channelToRoomId('1', '2')).toBe(1629798560);

@@ -3,7 +3,7 @@ import { readRecord } from '../../kit/record.ts';
 /** Team-up rooms ("room_...") and order rooms ("room_order_..."), which have no guild channel behind them. */
 export const isRoomChannel = (channelId: string | null | undefined): boolean => channelId?.startsWith('room_') ?? false;
 
-/** 32-bit FNV-1a over the text's UTF-16 code units: every client comes to the same room number. */
+/** 32-bit FNV-1a over the text's UTF-16 code units, so that every client computes the same room number. */
 export function hashToRoomId(text: string): number {
   let hash = 0x811c9dc5;
   for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), 0x01000193);
@@ -15,24 +15,24 @@ export const channelToRoomId = (guildId: string, channelId: string): number => h
 export const computeTRTCRoomId = (guildId: string, channelId: string): number =>
   isRoomChannel(channelId) ? hashToRoomId(channelId) : channelToRoomId(guildId, channelId);
 
-/** Commands to everybody in the room; each carries the sender's `userId`. */
+/** Custom commands broadcast to the room; each carries the sender's `userId`. */
 export const TRTC_CUSTOM_CMD_SHARE_STOPPED = 1;
 /** With `playing`: the sender's background music went on or off. */
 export const TRTC_CUSTOM_CMD_BGM_STATE = 2;
-/** Whoever plays music says so again. */
+/** Asks members who play music to announce their state. */
 export const TRTC_CUSTOM_CMD_BGM_STATE_REQUEST = 3;
 
 /** A voice channel, or a room. */
 export interface VoicePlace {
   readonly guildId: string;
-  /** The room's id for a room. */
+  /** For a room, the room's id. */
   readonly channelId: string;
 }
 
 export const samePlace = (a: VoicePlace | undefined, b: VoicePlace | undefined): boolean =>
   a?.guildId === b?.guildId && a?.channelId === b?.channelId;
 
-/** Where the user wants to be; survives a reload of the window and ends with it. */
+/** The user's voice target; survives a reload, but not closing the window. */
 export interface PersistedVoice extends VoicePlace {
   readonly channelName: string;
   /** In kbps. */

@@ -1,32 +1,32 @@
 import { type Clock, unlessAborted } from '../../kit/flow.ts';
 import type { RoomCredentials } from '../rtc/adapter.ts';
 
-/** Ends the pending steps of a connection that was replaced or left. It is never shown. */
+/** Aborts the pending steps of a connection that was replaced or left. Never shown to the user. */
 export class Overtaken extends Error {
   override name = 'Overtaken';
 }
 
-/** Ends the pending steps of a connection that the network has cut off. */
+/** Aborts the pending steps of a connection that lost the network. */
 export class ConnectionLost extends Error {
   override name = 'ConnectionLost';
 }
 
-/** The time of one client in a room, from fetching its credentials until it is let go. */
+/** The lifetime of one RTC client, from fetching its credentials until it is destroyed. */
 export class Connection {
   readonly #end = new AbortController();
   readonly #clock: Clock;
   credentials?: RoomCredentials;
-  /** When the client was made. */
+  /** When the client was created. */
   since = 0;
-  /** The room has let the client in. */
+  /** The client has entered the room. */
   entered = false;
-  /** The SDK's last word on its socket was "DISCONNECTED". */
+  /** The SDK's last connection state was "DISCONNECTED". */
   down = false;
-  /** Calls off the timer that counts a socket that stays down as lost. */
+  /** Cancels the timer that treats a socket that stays down as lost. */
   cancelLoss?: () => void;
-  /** The credentials ran out before the entry was complete. */
+  /** The credentials expired before the entry was complete. */
   expired = false;
-  /** Everybody whom the client has met in the room. */
+  /** The users that this client has seen in the room. */
   readonly found = new Set<string>();
 
   constructor(clock: Clock) {
@@ -45,7 +45,7 @@ export class Connection {
     this.#end.signal.throwIfAborted();
   }
 
-  /** A timer that ends with the connection. Returns what cancels it earlier. */
+  /** A timer that is cancelled with the connection. Returns a function that cancels it earlier. */
   after(ms: number, run: () => void): () => void {
     const { signal } = this.#end;
     if (signal.aborted) return () => {};
@@ -62,8 +62,8 @@ export class Connection {
   }
 
   /**
-   * What is awaited for a client ends with it: neither the SDK nor the network always answers. Afterwards nothing is
-   * begun, since it would reach the next client.
+   * Awaits work, but rejects when the connection ends: the SDK and the network can both hang. After the end no work is
+   * started, since it would affect the next client.
    */
   async until<T>(begin: () => Promise<T>): Promise<T> {
     this.throwIfOver();

@@ -3,11 +3,11 @@ import type { RoomAdapter } from '../rtc/adapter.ts';
 import type { Connection } from './connection.ts';
 
 /**
- * The noise-reduction plugin of one client. Each start asks the cloud, so it has a lane of its own: closing the
+ * One client's noise-reduction plugin. Each start makes a network request, so it has its own queue: closing the
  * microphone never waits for it.
  */
 export class Denoiser {
-  /** A start has failed. Trying again at each press of the talk key would swallow the first words. */
+  /** A start has failed. Retrying at each press of the talk key would cut off the first words. */
   refused = false;
   readonly #rtc: RoomAdapter;
   readonly #connection: Connection;
@@ -19,7 +19,7 @@ export class Denoiser {
     this.#connection = connection;
   }
 
-  /** Fails as the plugin does; after that it does nothing until `refused` is cleared. */
+  /** Rejects with the plugin's error; after that it does nothing until `refused` is cleared. */
   start(): Promise<void> {
     return this.#lane(async () => {
       const { credentials } = this.#connection;

@@ -11,7 +11,7 @@ import { VoiceStore } from './state.ts';
 
 const SHARE: ScreenShareOptions = { sourceId: 'screen:0', resolution: '720p', frameRate: 30, shareAudio: true };
 
-/** A client in a room. Every call is written down by its name, and answers as `answers` says. */
+/** A mock client in a room. Every call is recorded by name, and responds as `answers` specifies. */
 function inRoom() {
   const clock = fakeClock();
   const state = new VoiceStore();
@@ -71,14 +71,14 @@ function inRoom() {
   state.ownId = '7';
   return {
     ...{ media, state, clock, calls, notices, commands, answers, connect, microphone: connect() },
-    /** What is still captured or listened to. */
+    /** The number of live tracks and listeners. */
     held: () => tracks.filter(({ readyState }) => readyState === 'live').length + listeners.size,
     disconnect(leaving = false) {
       if (leaving) media.end();
       else media.suspend();
       connection.end();
     },
-    /** The call answers only when the returned function is called. */
+    /** Keeps the call pending until the returned function is called. */
     hold(name: string) {
       const usual = answers[name];
       let answer = () => {};
@@ -95,7 +95,7 @@ function inRoom() {
 const fail = () => Promise.reject(new Error('broken'));
 vi.spyOn(console, 'error').mockImplementation(() => {});
 
-describe('a start that a leave overtakes', () => {
+describe('a start interrupted by a leave', () => {
   const starts = {
     program: ({ music }: Media) => music.start(1),
     system: ({ music }: Media) => music.start(null),
@@ -109,7 +109,7 @@ describe('a start that a leave overtakes', () => {
     ['system', 'startBgmMix', ['stopBgmMix']],
     ['share', 'getUserMedia', []],
     ['share', 'startScreenShare', ['stopScreenShare']],
-  ] as const)('of the %s, waiting for %s, releases what it took', async (kind, wait, undone) => {
+  ] as const)('of the %s, waiting for %s, releases its resources', async (kind, wait, undone) => {
     const room = inRoom();
     const answer = room.hold(wait);
     const starting = starts[kind](room.media);
@@ -136,7 +136,7 @@ describe('music', () => {
     [null, 'listSources', () => [], '未发现可用的屏幕源'],
     [null, 'getUserMedia', fail, '系统音频采集失败，请检查权限'],
     [null, 'startBgmMix', fail, '伴奏混音启动失败'],
-  ])('from %s stays off when %s goes wrong', async (pid, call, answer, notice) => {
+  ])('from %s stays off when %s fails', async (pid, call, answer, notice) => {
     const room = inRoom();
     room.answers[call] = answer;
     await room.media.music.start(pid);
@@ -146,7 +146,7 @@ describe('music', () => {
     expect(room.calls.includes('stopMic')).toBe(hadCarrier);
   });
 
-  test('starts one mix with the first samples, and drops those that come meanwhile', async () => {
+  test('starts one mix with the first samples, and drops samples that arrive during the start', async () => {
     const room = inRoom();
     const fed: number[][] = [];
     room.answers.feedBgmPcm = (samples: number[]) => fed.push(samples);
@@ -181,7 +181,7 @@ describe('music', () => {
   });
 });
 
-describe('the own share', () => {
+describe('the user’s screen share', () => {
   test.each([
     ['720p', 30, '720p_2'],
     ['1080p', 30, '1080p_2'],
@@ -195,7 +195,7 @@ describe('the own share', () => {
     await expect(room.media.share.start(SHARE)).rejects.toThrow('已经在屏幕共享中');
   });
 
-  test('shows the later of two sources when the first is still on its way', async () => {
+  test('shows the later of two sources when the first is still starting', async () => {
     const room = inRoom();
     const answer = room.hold('startScreenShare');
     void room.media.share.start(SHARE);
@@ -209,7 +209,7 @@ describe('the own share', () => {
     expect(room.state.get().screenProfile?.frameRate).toBe(15);
   });
 
-  test('gives its capture back when the cloud doesn’t answer', async () => {
+  test('releases its capture when publishing times out', async () => {
     const room = inRoom();
     room.hold('startScreenShare');
     const failure = room.media.share.start(SHARE).catch((error) => error.name);
@@ -221,7 +221,7 @@ describe('the own share', () => {
   test.each([
     ['the browser had captured it', undefined, 0, '屏幕共享异常中断，请稍后重试'],
     ['the next client refuses it', 'screen:0', 0, '屏幕共享异常中断，请稍后重试'],
-    ['no client follows for long', 'screen:0', 30_000, '网络异常，屏幕共享已中断，请检查网络后重试'],
+    ['no new client connects in time', 'screen:0', 30_000, '网络异常，屏幕共享已中断，请检查网络后重试'],
   ])('ends at a change of client when %s', async (_, sourceId, outage, notice) => {
     const room = inRoom();
     await room.media.share.start({ ...SHARE, sourceId });
@@ -235,8 +235,8 @@ describe('the own share', () => {
   });
 });
 
-describe('the shares of others', () => {
-  test('keep their place for five seconds, unless their own sharer ends them', async () => {
+describe('remote screen shares', () => {
+  test('stay listed for five seconds, unless their own sharer ends them', async () => {
     const { media, state, clock } = inRoom();
     const { onRemoteVideoAvailable: come, onRemoteVideoUnavailable: go, onCustomMessage: command } = media.callbacks;
     for (const id of ['a', 'b', 'c', 'd']) come?.(id, 'sub');

@@ -14,7 +14,7 @@ import type { VoiceStore } from './state.ts';
 
 export type MediaDeps = Pick<VoiceDeps, 'rtc' | 'notices' | 'devices' | 'desktop' | 'page' | 'clock'>;
 
-/** What travels beside the voices: music and shared screens, the user's and the others'. */
+/** The media besides voice: background music, and local and remote screen shares. */
 export class Media {
   readonly music: Music;
   readonly share: ScreenShare;
@@ -34,20 +34,20 @@ export class Media {
     this.share.resume(connection);
   }
 
-  /** The client is about to be let go; another may follow. */
+  /** Called before the client is destroyed; another may follow. */
   suspend(): void {
     this.music.suspend();
     this.share.suspend();
     this.remoteShares.suspend();
   }
 
-  /** No client follows for now. When one does, it must not send what the user believes to be long over. */
+  /** Called when reconnecting is given up: a later client must not resume media that the user believes has ended. */
   giveUp(): void {
     this.music.end();
     this.share.expire();
   }
 
-  /** The stay in the room is over. */
+  /** Called when the user leaves the room. */
   end(): void {
     this.suspend();
     this.music.end();
@@ -64,7 +64,7 @@ export class Media {
       const { userId, playing } = Object(payload);
       if (cmdId === TRTC_CUSTOM_CMD_BGM_STATE) this.#state.mark('isPlayingBgm', sender, playing === true);
       if (cmdId === TRTC_CUSTOM_CMD_BGM_STATE_REQUEST && this.#state.get().bgmOn) this.music.announce();
-      // Each may only end their own share.
+      // A user may only end their own share.
       if (cmdId === TRTC_CUSTOM_CMD_SHARE_STOPPED && userId === sender) this.remoteShares.stopped(sender);
     },
   };

@@ -8,7 +8,7 @@ import type { Speaking } from './speaking.ts';
 import type { VoiceStore } from './state.ts';
 
 export interface MicrophoneChoices {
-  /** Empty for the system's own. */
+  /** Empty for the system default. */
   micDevice: string;
   audioQuality: number;
 }
@@ -24,19 +24,19 @@ interface MicrophoneDeps {
 }
 
 /**
- * Local audio of one client: none, a muted carrier, or live. It has no wish of its own: each step reads `micWanted`
- * when its turn comes, so an opening that was taken back meanwhile is never heard.
+ * One client's local audio: off, a muted carrier, or live. Each queued step reads `micWanted` when it runs, so an
+ * unmute that was cancelled meanwhile never takes effect.
  */
 export class Microphone {
   readonly denoiser: Denoiser;
-  /** The last try to follow the wish has failed. */
+  /** The last attempt to apply `micWanted` failed. */
   failed = false;
   readonly #deps: MicrophoneDeps;
   readonly #lane = serialLane();
   #running = false;
   #device = '';
   #volume = 0;
-  /** Warmed up for push-to-talk: the carrier stays although nobody uses it. */
+  /** Warmed up for push-to-talk: the carrier is kept even while unused. */
   #warm = false;
   /** Music plays or is starting. */
   #carriesMusic = false;
@@ -52,8 +52,8 @@ export class Microphone {
   }
 
   /**
-   * Opens or closes, as is wanted. `byHand`, for the user's own switch: a missing device is told, and closing gives the
-   * device back unless music goes out with it. Otherwise the carrier stays.
+   * Opens or closes the microphone to match `micWanted`. With `byHand` (the user's own toggle), a missing device is
+   * reported, and closing releases the device unless music needs it. Otherwise the carrier is kept.
    */
   async follow(byHand = false, failure = byHand ? '麦克风操作失败:' : 'forceMute 失败:'): Promise<void> {
     const { connection, notices } = this.#deps;
@@ -70,7 +70,7 @@ export class Microphone {
     this.failed = !done && !connection.over;
   }
 
-  /** Gets everything ready, so that the first press of the key only has to unmute. */
+  /** Warms the microphone up, so that the first key press only has to unmute. */
   prepare(): Promise<boolean> {
     return this.#do('[TRTC] 预热麦克风失败:', async () => {
       await this.#ensureCarrier();
@@ -91,11 +91,11 @@ export class Microphone {
     if (!ready) throw new Error('麦克风音频载体初始化失败');
   }
 
-  /** The music is over. */
+  /** Called when the music stops. */
   releaseCarrierIfIdle(): Promise<boolean> {
     const { state, speaking } = this.#deps;
     this.#carriesMusic = false;
-    // No further reading will end the mark that the music has set.
+    // No further volume reading would clear the speaking mark that the music set.
     if (!state.get().micOn) {
       state.patch({ localAudioVolume: 0 });
       speaking.silence(state.ownId);
@@ -106,7 +106,7 @@ export class Microphone {
     });
   }
 
-  /** Out of line: while a slider moves, only the last volume counts. */
+  /** Bypasses the queue: while a slider moves, only the last volume counts. */
   changeVolume(): void {
     if (this.#deps.state.get().micOn) this.#takeVolume().catch(debug);
   }
@@ -153,7 +153,7 @@ export class Microphone {
   async #close(keepCarrier: boolean): Promise<void> {
     const { rtc, state, connection } = this.#deps;
     const mute = () => connection.until(() => rtc.setMicrophoneMuted(true));
-    // Where the one way to silence fails, the other is taken.
+    // If muting or stopping fails, fall back to the other.
     if (!keepCarrier) await this.#stop().catch(mute);
     else if (state.get().micOn) await mute().catch(() => this.#stop());
     this.#tell(false);
@@ -161,8 +161,8 @@ export class Microphone {
   }
 
   /**
-   * While it mixes music, the SDK forgets the mute whenever it captures anew, as it does by itself for a microphone
-   * that was unplugged. It keeps the volume.
+   * While mixing music, the SDK loses the mute whenever it recaptures, for example after a microphone is unplugged. It
+   * does keep the volume, so set that to 0.
    */
   async #silenceUnderMusic(): Promise<void> {
     if (this.#running && this.#carriesMusic) await this.#takeVolume(0);
@@ -195,7 +195,7 @@ export class Microphone {
     this.#device = micDevice;
   }
 
-  /** Only a new one: whoever presses the talk key speaks at once. */
+  /** Skips an unchanged volume: the call is slow, and push-to-talk must open at once. */
   async #takeVolume(volume = this.#deps.state.get().micVolume): Promise<void> {
     const { rtc, connection } = this.#deps;
     if (volume === this.#volume) return;
@@ -206,7 +206,7 @@ export class Microphone {
   async #makeReady(failure = '[TRTC] 恢复 AI 降噪失败:'): Promise<void> {
     const { state, connection } = this.#deps;
     if (!state.get().aiDenoiseOn) return;
-    // A voice with noise is better than none.
+    // Continue without noise reduction if it fails.
     await this.denoiser.start().catch((error) => connection.over || console.error(failure, error));
   }
 

@@ -6,18 +6,21 @@ import type { VoiceStore } from './state.ts';
 
 export const percent = (volume: number) => Math.min(100, Math.max(0, Math.round(volume)));
 
-/** A client inside its room, and whether it plays the others. */
+/** A client in its room, and whether it plays remote audio. */
 interface Listener {
   connection: Connection;
   lane: ReturnType<typeof serialLane>;
   hears: boolean;
 }
 
-/** What the user hears of the others. The choices last as long as the stay in one room, and reach each of its clients. */
+/**
+ * Playback of remote users. The user's mutes and volumes last while they stay in one room, and are reapplied to each
+ * new client.
+ */
 export class Playback {
   readonly #rtc: RoomAdapter;
   readonly #state: VoiceStore;
-  /** Everybody whom the user muted or unmuted: the SDK prefers what was said of one user to what was said of all. */
+  /** Users who were muted or unmuted individually: in the SDK a per-user setting wins over the one for all. */
   readonly #singled = new Set<string>();
   #listener?: Listener;
   #volume = 100;
@@ -36,13 +39,13 @@ export class Playback {
     await listener.lane(() => this.#apply(listener));
   }
 
-  /** Back to hearing everybody, for another room. */
+  /** Resets all mutes and volumes, for another room. */
   forget(): void {
     this.#listener = undefined;
     this.#singled.clear();
   }
 
-  /** Counts at once, also without a client. Fails, and is taken back, only when the present client refuses it. */
+  /** Takes effect at once, even without a client. Rejects and rolls back only if the current client refuses. */
   async turn(speakerOn: boolean): Promise<void> {
     this.#state.patch({ speakerOn });
     this.#state.refreshParticipant(this.#state.ownId);
@@ -77,22 +80,22 @@ export class Playback {
     await this.#applyMute(userId);
   }
 
-  /** Someone who comes back is heard as before. */
+  /** Restores the settings of a user who rejoins. */
   userEntered(userId: string): void {
     const volume = this.#state.get().userVolumes.get(userId);
     if (volume !== undefined) this.#rtc.setRemoteAudioVolume(userId, volume);
     if (this.#singled.has(userId)) void this.#applyMute(userId);
   }
 
-  /** Waits until the SDK is loaded for a room: nobody is heard before. The empty text is the system's device. */
+  /** Deferred until the SDK is loaded for a room: nothing plays before. An empty id is the system default. */
   async setDevice(deviceId: string): Promise<void> {
-    // The SDK starts on the system's device, and has to be told only when it returns there.
+    // The SDK starts on the default device, so 'default' is only needed to switch back to it.
     const output = deviceId || (this.#device && 'default');
     this.#device = deviceId;
     if (output && this.#rtc.loaded) await this.#rtc.setSpeakerDevice(output).catch(() => {});
   }
 
-  /** The choices for single users come last: muting or unmuting all overrides them. */
+  /** Per-user settings come last: muting or unmuting all overrides them. */
   async #apply(listener: Listener): Promise<void> {
     const { connection } = listener;
     const { speakerOn } = this.#state.get();
@@ -103,7 +106,7 @@ export class Playback {
     for (const userId of this.#singled) await connection.until(() => this.#applyMute(userId));
   }
 
-  /** One that fails doesn't keep the others from being muted. */
+  /** A failure for one user doesn't keep the others from being muted. */
   async #applyMute(userId: string): Promise<void> {
     const { speakerOn, remoteMutedIds } = this.#state.get();
     await this.#rtc.muteRemoteAudio(userId, !speakerOn || remoteMutedIds.has(userId)).catch(debug);

@@ -21,20 +21,20 @@ import { Playback, percent } from './playback.ts';
 import { Speaking } from './speaking.ts';
 import type { VoiceStore } from './state.ts';
 
-/** Codes of the SDK with which the connection is lost. A firewall is told as 5500 with the extra code 5501. */
+/** SDK error codes for a lost connection. A firewall is reported as 5500 with the extra code 5501. */
 const TRTC_DISCONNECT_CODES = [5500, 5501, 16386, 16387, 16390, 16391, 16392, 16449];
-/** With code 5500: the credentials ran out inside the room. */
+/** With code 5500: the credentials expired while in the room. */
 const USER_SIG_EXPIRED = 5502;
 /** With code 5400: the room refused the credentials. */
 const USER_SIG_INVALID_CODES = [70001, 70052];
 
-/** Behind a firewall the SDK dials for ever. */
+/** The entry timeout: behind a firewall the SDK retries for ever. */
 const ENTRY_WAIT = 15_000;
-/** How long after "DISCONNECTED" the SDK may take to dial again or to tell of a kick. */
+/** How long after "DISCONNECTED" the SDK may take to reconnect or to report a kick. */
 const REPAIR_WAIT = 1000;
-/** An orderly exit waits for the network; the client is let go anyway. */
+/** The timeout of a graceful exit; the client is destroyed either way. */
 const EXIT_WAIT = 2000;
-/** Who was there before us comes with a burst of events, which is no news. */
+/** Users who are already in the room arrive as a burst of events, which plays no join sound. */
 const QUIET_START = 2000;
 
 const isRefusal = (error: unknown): boolean => {
@@ -45,13 +45,13 @@ const isRefusal = (error: unknown): boolean => {
 type SessionDeps = MediaDeps & Pick<VoiceDeps, 'credentials' | 'prefs'>;
 
 /**
- * The window's stay in one real-time room. Every step that waits belongs to a `Connection`; whoever lets that go
- * (a leave, another room, new credentials) ends the step too, and nothing of it reaches the state afterwards.
+ * The window's session in one RTC room. Every async step belongs to a `Connection`; ending that (by a leave, another
+ * room or new credentials) aborts the step, which then can't change the state.
  */
 export class VoiceSession {
-  /** The connection is gone, the user wants to be in the room: whoever owns the session brings it back. */
+  /** Called when the connection is lost while the user wants to stay; the owner must reconnect. */
   onLost = () => {};
-  /** The stay ended from outside: removed from the room, or no credentials to go on with. */
+  /** Called when the user was removed from the room, or the credentials couldn't be renewed. */
   onEnded = (_kicked: boolean) => {};
 
   readonly media: Media;
@@ -76,12 +76,12 @@ export class VoiceSession {
     });
   }
 
-  /** Connected to the target, and not on the way out. */
+  /** Connected to the target, and not leaving. */
   isIn(target: VoicePlace): boolean {
     return this.staysIn(target) && this.#state.get().connected;
   }
 
-  /** Connected to the target or cut off from it, and not on the way out. */
+  /** Connected to the target or in an outage there, and not leaving. */
   staysIn(target: VoicePlace): boolean {
     return this.inCall && samePlace(this.#target, target);
   }
@@ -92,14 +92,13 @@ export class VoiceSession {
     return (connected || interrupted) && !this.#exiting;
   }
 
-  /** The present client couldn't open or close the microphone as wanted. */
+  /** The current client couldn't open or close the microphone as requested. */
   get micFailed(): boolean {
     return this.#microphone?.failed ?? false;
   }
 
   /**
-   * Begins a stay in another room; `onBegun` may set what holds in it. Once the signal aborts, the entry fails and leaves
-   * nothing behind.
+   * Enters another room; `onBegun` may set its initial state. If the signal aborts, the entry rejects and cleans up.
    */
   async enter(target: PersistedVoice, signal: AbortSignal, onBegun: () => void): Promise<void> {
     this.#resetState();
@@ -115,19 +114,19 @@ export class VoiceSession {
     });
   }
 
-  /** Goes back into the room that was lost. What the user had chosen there holds. */
+  /** Re-enters the room after a lost connection, keeping the user's settings. */
   enterAgain(signal: AbortSignal): Promise<void> {
     return this.#connect(signal);
   }
 
-  /** Out of the room, with everything kept for coming back. */
+  /** Disconnects from the room, but keeps the state for reconnecting. */
   drop(): void {
     if (!this.inCall) return;
     this.#letGo();
     this.#state.patch({ connected: false, connecting: false, interrupted: true, remoteUsers: [], participants: [] });
   }
 
-  /** The microphone closes at once; the goodbye to the room may take a while. */
+  /** The microphone closes at once; exiting the room may take a while. */
   exit(): Promise<void> {
     if (this.#exiting) return this.#exiting;
     const { connected, connecting } = this.#state.get();
@@ -142,12 +141,12 @@ export class VoiceSession {
     return this.#exiting;
   }
 
-  /** Lets everything go at once. */
+  /** Releases everything at once. */
   dispose(): void {
     this.#resetState();
   }
 
-  /** After `micWanted` or `serverMuted` has changed. Without a client the next one follows them. */
+  /** Call after `micWanted` or `serverMuted` changes. Without a client, the next one applies them. */
   async followMicWish(byHand = false): Promise<void> {
     await this.#microphone?.follow(byHand);
   }
@@ -200,8 +199,8 @@ export class VoiceSession {
   }
 
   /**
-   * While the microphone is closed it stays a wish, which the opening microphone grants. After a refusal the cloud is
-   * asked again only when the user has switched it `anew`.
+   * While the microphone is closed, the setting is stored and applied when it opens. After a refusal the plugin is
+   * retried only if the user has switched it on `anew`.
    */
   async setAIDenoise(wanted: boolean, anew = true): Promise<void> {
     const { micOn, aiDenoiseOn } = this.#state.get();
@@ -223,7 +222,7 @@ export class VoiceSession {
     }
   }
 
-  /** Makes a client and takes it into the room; credentials that the room refuses are renewed once. */
+  /** Creates a client and enters the room; refused credentials are renewed once. */
   async #connect(signal?: AbortSignal): Promise<void> {
     const { rtc, credentials, clock, notices, devices } = this.#deps;
     const [state, speaking, choices] = [this.#state, this.#speaking, this.#choices];
@@ -288,7 +287,7 @@ export class VoiceSession {
     void rtc.sendCustomMessage(TRTC_CUSTOM_CMD_BGM_STATE_REQUEST, { userId: credentials.userId });
   }
 
-  /** The credentials ran out inside the room: a new client goes on with new ones. */
+  /** Reconnects with a new client and new credentials after the old ones expired in the room. */
   async #reconnectWithFreshSig(): Promise<void> {
     const { credentials, notices } = this.#deps;
     const target = this.#target;
@@ -316,13 +315,13 @@ export class VoiceSession {
     const goodbye = async (late: AbortSignal) => {
       await rtc.sendCustomMessage(TRTC_CUSTOM_CMD_BGM_STATE, { userId, playing: false });
       await rtc.sendCustomMessage(TRTC_CUSTOM_CMD_SHARE_STOPPED, { userId });
-      // By then the client may be another.
+      // After the timeout the client may already be a new one.
       if (!late.aborted) await rtc.exitRoom();
     };
     await withTimeOut(EXIT_WAIT, goodbye, clock).catch(debug);
   }
 
-  /** Ends what waits for the client. From here on its connection events, errors and kicks are ignored. */
+  /** Aborts the client's pending steps. From here on its connection events, errors and kicks are ignored. */
   #endConnection(): void {
     this.#connection?.end();
     this.#connection = undefined;
@@ -330,13 +329,13 @@ export class VoiceSession {
     this.#state.patch({ micOn: false, localAudioVolume: 0 });
   }
 
-  /** Ends the client too. */
+  /** Also destroys the client. */
   #letGo(): void {
     this.media.suspend();
     this.#deps.rtc.destroyTRTC();
     this.#endConnection();
     this.#speaking.clear();
-    // The next client asks who plays music.
+    // The next client asks the room who is playing music.
     this.#state.clearMarks();
   }
 
@@ -350,8 +349,8 @@ export class VoiceSession {
   }
 
   /**
-   * "DISCONNECTED" alone is no loss: the SDK also says it before it repairs its socket, before it tells of a kick, and
-   * between the tries of an entry.
+   * "DISCONNECTED" alone isn't a loss: the SDK also emits it before reconnecting its socket, before a kick, and between
+   * the attempts of an entry.
    */
   #watchSocket(connection: Connection): void {
     if (!connection.entered) return;
@@ -363,7 +362,7 @@ export class VoiceSession {
     }
   }
 
-  /** An entry under way fails; a standing connection is handed to recovery. */
+  /** Fails a pending entry, or hands an established connection to recovery. */
   #lose(connection: Connection): void {
     if (this.#state.get().connecting) connection.end(new ConnectionLost());
     else this.#interrupt();
@@ -374,14 +373,14 @@ export class VoiceSession {
     this.onLost();
   }
 
-  /** Whoever left while one client followed another is announced by neither. */
+  /** Removes users who left between two clients, since neither client reports them. */
   #forgetMissing(connection: Connection): void {
     const { remoteUsers } = this.#state.get();
     const here = remoteUsers.filter(({ userId }) => connection.found.has(userId));
     if (!connection.over && here.length < remoteUsers.length) this.#state.patch({ remoteUsers: here });
   }
 
-  /** The cue for who comes and goes, but not for those whom we found here. */
+  /** Plays the join or leave sound, except for users who were already in the room. */
   #announce(cue: 'user-joined' | 'user-left'): void {
     const { clock, notices } = this.#deps;
     if (this.#connection && clock.now() - this.#connection.since > QUIET_START) notices.playSound(cue);
@@ -393,7 +392,7 @@ export class VoiceSession {
     this.#state.patch({
       remoteUsers: remoteUsers.map((user) => (user.userId === userId ? { ...user, audioAvailable } : user)),
     });
-    // Who publishes nothing is shown as muted, and their volume isn't told any more.
+    // A user who publishes no audio is shown as muted, and gets no further volume readings.
     if (!audioAvailable) this.#speaking.silence(userId);
     this.#state.refreshParticipant(userId);
   }
@@ -418,7 +417,7 @@ export class VoiceSession {
       this.onEnded(true);
     },
     onRemoteUserEnter: (userId) => {
-      // Whom the client before had met may have closed the microphone since: this one tells who is heard.
+      // Reset the audio flag: the user may have muted since the previous client, and this one reports it again.
       const others = this.#state.get().remoteUsers.filter((user) => user.userId !== userId);
       this.#state.patch({ remoteUsers: [...others, { userId, audioAvailable: false }] });
       this.#connection?.found.add(userId);
@@ -436,7 +435,7 @@ export class VoiceSession {
     onRemoteAudioUnavailable: (userId) => this.#setAudioAvailable(userId, false),
     onRemoteAudioVolume: (userId, volume) => this.#speaking.hear(userId, volume),
     onLocalAudioVolume: (volume) => {
-      // The last reading comes after the microphone has closed.
+      // A last reading can arrive after the microphone has closed.
       const { micOn, bgmOn } = this.#state.get();
       if (!micOn && !bgmOn) return;
       this.#state.patch({ localAudioVolume: percent(volume) });

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { fakeClock } from '../../kit/fake-clock.ts';
 import { Speaking } from './speaking.ts';
 
-test('those who fall quiet in one reading lose their marks in one change', async () => {
+test('users who fall silent in the same reading lose their speaking marks in one update', async () => {
   const clock = fakeClock();
   const mark = vi.fn();
   const speaking = new Speaking(clock, mark);

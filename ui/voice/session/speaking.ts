@@ -2,14 +2,14 @@ import type { Clock } from '../../kit/flow.ts';
 
 const LOUD = 3;
 const HOLD = 550;
-/** The readings of all users come together, at most this far apart. */
+/** Readings of different users at most this far apart belong to the same batch. */
 const SAME_READING = 20;
 
-/** Turns volume readings into marks that don't flicker between two words. */
+/** Turns volume readings into speaking marks that don't flicker between words. */
 export class Speaking {
   readonly #clock: Clock;
   readonly #mark: (userIds: readonly string[], speaking: boolean) => void;
-  /** Who is marked; for the quiet ones since when, and what calls off the end of the mark. */
+  /** The marked users; for those now silent, since when, and a function that cancels the mark's removal. */
   readonly #speaking = new Map<string, { since: number; cancel: () => void } | undefined>();
 
   constructor(clock: Clock, mark: (userIds: readonly string[], speaking: boolean) => void) {
@@ -28,13 +28,13 @@ export class Speaking {
     }
   }
 
-  /** Those who fell quiet together lose their marks in one change, so that the screens are drawn once. */
+  /** Users who fell silent together lose their marks in one update, so that the screens render once. */
   #endHold(since: number): void {
     const together = [...this.#speaking].filter(([, quiet]) => quiet && Math.abs(quiet.since - since) <= SAME_READING);
     this.silence(...together.map(([userId]) => userId));
   }
 
-  /** Ends the marks at once. */
+  /** Removes the marks at once. */
   silence(...userIds: string[]): void {
     for (const userId of userIds) this.#speaking.get(userId)?.cancel();
     const marked = userIds.filter((userId) => this.#speaking.delete(userId));

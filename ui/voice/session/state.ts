@@ -9,12 +9,12 @@ type Mark = 'isSpeaking' | 'isPlayingBgm';
 export class VoiceStore implements Observable<VoiceState> {
   /** The user's own id in the room. */
   ownId = '';
-  /** Whose microphone has been heard during this stay. */
+  /** Users who have published audio since the local user joined. */
   readonly everHeard = new Set<string>();
   readonly #store = createStore(initialVoiceState);
   readonly get = this.#store.get;
   readonly subscribe = this.#store.subscribe;
-  /** What the room tells of users, whether or not the service lists them yet. */
+  /** Marks from the RTC room, whether or not the service lists the users yet. */
   readonly #marks: Record<Mark, Set<string>> = { isSpeaking: new Set(), isPlayingBgm: new Set() };
 
   patch(change: Partial<VoiceState>): void {
@@ -24,15 +24,15 @@ export class VoiceStore implements Observable<VoiceState> {
   }
 
   /**
-   * Adds to a record what this window knows better than the service's list, which is always a little old. Someone who
-   * didn't change keeps the same record, so that only rows that changed are drawn again.
+   * Overlays live state on a record from the service's list, which always lags. An unchanged member keeps the same
+   * object, so that only changed rows re-render.
    */
   #live(one: VoiceParticipant, old?: VoiceParticipant): VoiceParticipant {
     const { micOn, speakerOn, remoteUsers } = this.get();
     const isOwn = one.id === this.ownId;
     const remote = remoteUsers.find(({ userId }) => userId === one.id);
     const heard = isOwn ? micOn : remote?.audioAvailable;
-    // The members of a room come without mute flags: silence means "muted" only for somebody who was heard before.
+    // Room members have no mute flags, so missing audio means "muted" only for a user who published audio before.
     const isKnown = isOwn || one.selfMute !== undefined || this.everHeard.has(one.id);
     const selfMute = heard !== undefined && isKnown ? !heard : one.selfMute;
     const selfDeaf = isOwn ? !speakerOn : one.selfDeaf;
@@ -55,14 +55,14 @@ export class VoiceStore implements Observable<VoiceState> {
     if (!sameParts(before, next)) this.patch({ participants: next });
   }
 
-  /** Takes over what has become known of these users. */
+  /** Recomputes the live state of these users. */
   refreshParticipant(...userIds: string[]): void {
     const before = this.get().participants;
     const next = before.map((one) => (userIds.includes(one.id) ? this.#live(one, one) : one));
     if (!sameParts(before, next)) this.patch({ participants: next });
   }
 
-  /** For one user, or for several in one change. */
+  /** Sets a mark for one user, or for several in one update. */
   mark(mark: Mark, who: string | readonly string[], on: boolean): void {
     const marked = this.#marks[mark];
     const changed = [who].flat().filter((userId) => userId && marked.has(userId) !== on);

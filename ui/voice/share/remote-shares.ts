@@ -1,10 +1,10 @@
 import type { Clock } from '../../kit/flow.ts';
 import type { VoiceStore } from '../session/state.ts';
 
-/** A share that returns within this time keeps its place: changing its settings stops and starts it. */
+/** A share that returns within this time stays listed: changing its settings stops and restarts it. */
 const REMOVAL_WAIT = 5000;
 
-/** Who else shares a screen, and whom of them the user watches. The tiles start and stop the playback themselves. */
+/** The other users' screen shares, and which of them the user watches. The tiles start and stop playback themselves. */
 export class RemoteShares {
   readonly #clock: Clock;
   readonly #state: VoiceStore;
@@ -28,7 +28,7 @@ export class RemoteShares {
     this.#removals.set(userId, cancel);
   }
 
-  /** The sharer has said that the share is over. */
+  /** The sharer announced the end of the share. */
   stopped(userId: string): void {
     this.#remove(userId);
     const shareStreamVersions = new Map(this.#state.get().shareStreamVersions);
@@ -45,7 +45,7 @@ export class RemoteShares {
     if (watched.includes(userId)) this.#state.patch({ subscribedScreenSharers: watched.filter((id) => id !== userId) });
   }
 
-  /** The next client announces the shares that go on; nobody announces those that end meanwhile. */
+  /** The next client reports the shares that continue, but not those that end meanwhile. */
   suspend(): void {
     for (const userId of this.#state.get().remoteScreenSharers) this.unavailable(userId);
   }

@@ -21,7 +21,7 @@ import {
 import { BrowserSources, ShareSources, type SourceTab, sourcesOf } from './share-sources.tsx';
 
 export interface ScreenShareChoice extends Omit<ScreenShareOptions, 'sourceId'> {
-  /** None in a plain browser. */
+  /** Undefined in a plain browser. */
   source?: ScreenShareSource;
 }
 
@@ -30,7 +30,7 @@ export interface ScreenSharePickerProps {
   onClose: () => void;
   onStart: (choice: ScreenShareChoice) => void;
   onOpenEnergySupply?: () => void;
-  /** Without these two the picker looks into the backpack itself. */
+  /** Without these two props the picker queries the backpack itself. */
   screenShareResolutionCards?: ResolutionCards;
   hasScreenShareDurationCard?: boolean;
 }
@@ -62,13 +62,13 @@ function useEntitlement({ open, screenShareResolutionCards, hasScreenShareDurati
   };
 }
 
-/** What to share and how well. It keeps its settings for as long as it is mounted. */
+/** Picks the source and quality of a screen share. The settings are kept while it is mounted. */
 export function ScreenSharePicker(props: ScreenSharePickerProps) {
   const { open, onClose, onStart, onOpenEnergySupply } = props;
   const { checking, isLocked, expiryOf } = useEntitlement(props);
   const sources = useShellList(open, listSources, '枚举源失败');
   const [tab, setTab] = useState<SourceTab>('app');
-  /** A choice holds for the list in which it was made. */
+  /** A choice is valid only for the source list in which it was made. */
   const [choice, setChoice] = useState<{ among: typeof sources; source?: ScreenShareSource }>();
   const [resolution, setResolution] = useState<Resolution>('720p');
   const [frameRate, setFrameRate] = useState<ScreenShareOptions['frameRate']>(30);

@@ -12,17 +12,17 @@ import { captureSize, shareProfile } from './share-profile.ts';
 
 type ShareDeps = Pick<VoiceDeps, 'rtc' | 'notices' | 'devices' | 'desktop' | 'page' | 'clock'>;
 
-/** Without a connection the user has no button to end the share, so it isn't held for long. */
+/** Without a connection the user has no button to end the share, so it is kept only briefly. */
 const HELD_FOR = 30_000;
-/** The SDK tries to publish for as long as the cloud is silent. */
+/** The publish timeout: the SDK retries for as long as the server doesn't respond. */
 const PUBLISH_WAIT = 20_000;
 
 interface Share {
   options: ScreenShareOptions;
   owned: Disposables;
-  /** In the desktop shell. In a browser the SDK captures by itself, and the capture ends with its client. */
+  /** Desktop shell only. In a browser the SDK captures by itself, and the capture ends with its client. */
   capture?: MediaStream;
-  /** Takes it back from the client that publishes it. */
+  /** Unpublishes the share from the current client. */
   withdraw?: () => void;
   cancelExpiry?: () => void;
 }
@@ -40,11 +40,11 @@ export class ScreenShare {
     this.#state = state;
   }
 
-  /** A start that a stop, a leave or the choice of another source overtakes releases what it took, and doesn't fail. */
+  /** A start superseded by a stop, a leave or another source releases its resources, and doesn't reject. */
   async start(wanted: ScreenShareOptions): Promise<void> {
     const connection = this.#connection;
     if (!connection) throw new Error('未连接语音房间');
-    // Until a share is published nothing shows it, so the user may well choose again, and means the later choice.
+    // A share is invisible until published, so the user may choose again meanwhile; the later choice wins.
     if (this.#share?.options.sourceId && !this.#state.get().screenSharing) this.end();
     if (this.#share) throw new Error('已经在屏幕共享中');
     const options = { ...wanted, shareAudio: wanted.shareAudio && !isMac };
@@ -74,7 +74,7 @@ export class ScreenShare {
     if (userId) await this.#deps.rtc.sendCustomMessage(TRTC_CUSTOM_CMD_SHARE_STOPPED, { userId });
   }
 
-  /** Releases the capture at once, without a word to the room. */
+  /** Releases the capture at once, without notifying the room. */
   end(): void {
     const share = this.#share;
     this.#share = undefined;
@@ -86,7 +86,7 @@ export class ScreenShare {
     if (state === 'stopped' && reason !== 'api-call' && this.#share?.withdraw) this.#breakOff(reason);
   }
 
-  /** A client has entered the room: it publishes what the one before did. */
+  /** Called when a new client has entered the room: republishes the running share. */
   resume(connection: Connection): void {
     this.#connection = connection;
     const share = this.#share;
@@ -103,7 +103,7 @@ export class ScreenShare {
     });
   }
 
-  /** Before the client is let go. */
+  /** Called before the client is destroyed. */
   suspend(): void {
     if (!this.#connection) return;
     this.#connection = undefined;
@@ -139,7 +139,7 @@ export class ScreenShare {
     const { options, owned } = share;
     const profile = shareProfile(options, page.screen);
     const withdrawn = this.#withdrawn;
-    // A client gets copies, since it may stop its tracks when it goes.
+    // Each client gets cloned tracks, since it may stop them when it is destroyed.
     const copy = share.capture?.clone();
     share.withdraw = owned.add(() => {
       share.withdraw = undefined;
@@ -154,11 +154,11 @@ export class ScreenShare {
       await withdrawn;
       if (!owned.disposed) await connection.until(() => rtc.startScreenShare({ ...source, profile }));
     };
-    // The browser's dialog takes as long as the user does.
+    // No timeout for the browser's picker, which waits for the user.
     await (copy ? withTimeOut(PUBLISH_WAIT, publish, clock) : publish());
   }
 
-  /** The new client has a track of its own, to which the user's tile must change. */
+  /** The new client has its own track, so the local tile must switch to it. */
   async #publishAgain(share: Share, connection: Connection): Promise<void> {
     await this.#publish(share, connection);
     this.#state.countShareStream(this.#state.ownId);

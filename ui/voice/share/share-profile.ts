@@ -11,7 +11,7 @@ export function captureSize({ resolution }: ScreenShareOptions, display: Size): 
   return { width: display.width, height: display.height };
 }
 
-/** The SDK has a name for two of the choices. */
+/** The SDK has named profiles for two of the combinations. */
 export function shareProfile(options: ScreenShareOptions, display: Size) {
   const { resolution, frameRate } = options;
   if (frameRate === 30 && (resolution === '720p' || resolution === '1080p')) return `${resolution}_2` as const;

@@ -9,7 +9,7 @@ import { isNotInChannel, type VoiceService } from './service.ts';
 const PING_EVERY = 25_000;
 const MEMBERS_EVERY = 15_000;
 
-/** Keeps the service and the window of one mind for as long as the user is connected: pings, members, mute state. */
+/** Keeps the service and the window in sync while the user is connected: pings, members, mute state. */
 export class Presence {
   /** The service has dropped the user. */
   onDropped = () => {};
@@ -22,7 +22,7 @@ export class Presence {
   #refresh = async () => {};
   #report = async () => {};
   #remoteUsers: readonly RemoteUser[] = [];
-  /** Who left while members were being asked for: the answer doesn't bring them back. */
+  /** Users who left during a member request, so that the stale response doesn't add them back. */
   readonly #gone = new Set<string>();
   #heard = '';
 
@@ -42,7 +42,7 @@ export class Presence {
     };
   }
 
-  /** Asks and tells anew, when something may have been missed. */
+  /** Refetches the members and reports the mute state again, in case updates were missed. */
   renew(): void {
     void this.#refresh();
     void this.#report();
@@ -73,7 +73,7 @@ export class Presence {
 
     const ping = () =>
       this.#service.ping(target).catch((error) => {
-        // Any other failure: the next ping or the room itself will tell.
+        // Other failures are ignored: the next ping or the RTC room will reveal a real problem.
         if (!visit.disposed && isNotInChannel(error)) this.onDropped();
       });
 

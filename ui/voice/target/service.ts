@@ -16,28 +16,28 @@ import { settings } from '../../service/settings.ts';
 import { toParticipant, type VoiceParticipant } from '../participants.ts';
 import { isRoomChannel, type VoicePlace } from '../rtc/formats.ts';
 
-/** What the web service keeps of a voice channel or room. A room needs no pings and asks for no microphone state. */
+/** The web service's API for a voice channel or room. A room needs no pings and no mute reports. */
 export interface VoiceService {
-  /** `reloaded`: the page has left the target when it was unloaded. */
+  /** `reloaded`: the previous page left the target when it unloaded. */
   join(target: VoicePlace, how: { password?: string; reloaded?: boolean }): Promise<unknown>;
-  /** One try for a channel, three for a room. */
+  /** One attempt for a channel, three for a room. */
   leave(target: VoicePlace): Promise<unknown>;
-  /** Outlives the page. */
+  /** A keepalive request, which outlives the page. */
   leaveAtUnload(target: VoicePlace): void;
-  /** Fails when the service no longer counts the user in. */
+  /** Rejects when the service no longer lists the user. */
   ping(target: VoicePlace): Promise<unknown>;
   report(target: VoicePlace, state: { self_mute: boolean; self_deaf: boolean }): Promise<unknown>;
   members(target: VoicePlace): Promise<VoiceParticipant[]>;
 }
 
-/** The service no longer counts the user in a voice channel of that guild. */
+/** The service no longer lists the user in a voice channel of that guild. */
 const NOT_IN_CHANNEL = 91005;
 export const isNotInChannel = (error: unknown): boolean =>
   [error, Object(error).data].some((record) => Object(record).code === NOT_IN_CHANNEL);
 
 const ok = async <D>(answer: Promise<Result<ApiEnvelope<D>>>): Promise<D> => requireOk((await answer).data);
 
-/** Everything after it in line waits for the answer; a dead connection gives none for minutes. */
+/** With a timeout: these requests are serialised, and a dead connection would block them for minutes. */
 const soon = () => ({ signal: AbortSignal.timeout(10_000) });
 const channelPath = ({ guildId, channelId }: VoicePlace) => ({ path: { id: guildId, cid: channelId }, ...soon() });
 const roomPath = ({ channelId }: VoicePlace) => ({ path: { id: channelId }, ...soon() });
@@ -47,7 +47,7 @@ const channels: Omit<VoiceService, 'leaveAtUnload'> = {
     ok(postApiGuildsByIdChannelsByCidVoiceJoin({ ...channelPath(target), body: password ? { password } : undefined })),
   leave: (target) =>
     ok(postApiGuildsByIdChannelsByCidVoiceLeave(channelPath(target))).catch((error) => {
-      // A deleted channel has no seat to give back.
+      // A deleted channel has no seat to release.
       if (Object(error).status !== 404) throw error;
     }),
   ping: ({ guildId }) => ok(postApiGuildsByIdVoicePing({ path: { id: guildId }, ...soon() })),

@@ -32,7 +32,7 @@ beforeEach(async () => {
   };
 });
 
-test('a session is kept alive from its start until the service refuses it', async () => {
+test('is kept alive from its start until the service refuses it', async () => {
   say(acc.SET_SESSION, 's1', 'grant', 3);
   await later(180_000);
   say(acc.SET_SESSION, 's2', 'grant', 3);
@@ -49,7 +49,7 @@ test('a session is kept alive from its start until the service refuses it', asyn
   ]);
 });
 
-test('a refusal that comes after the session was replaced stops nothing', async () => {
+test('ignores a refusal that arrives after it was replaced', async () => {
   service.mockImplementationOnce(async () => {
     say(acc.SET_SESSION, 's2', 'grant', 3);
     return new Response(null, { status: 500 });
@@ -59,7 +59,7 @@ test('a refusal that comes after the session was replaced stops nothing', async 
   expect(sent()).toEqual(['heartbeat s1 Bearer jwt', 'heartbeat s2 Bearer jwt']);
 });
 
-test('a session stays until the library is known to have stopped, and is then settled once', async () => {
+test('is kept until the library has confirmed the stop, and is then settled once', async () => {
   const stop = vi.spyOn(AccHelperClient.prototype, 'stop').mockResolvedValueOnce({ ok: false, error: '忙' });
   say(acc.SET_SESSION, 's1', 'grant', 3);
   expect(await stopAccelerationForExit()).toBe(false);
@@ -71,7 +71,7 @@ test('a session stays until the library is known to have stopped, and is then se
   expect(sent().map((line) => line.split(' ')[0])).toEqual(['heartbeat', 'heartbeat', 'stop']);
 });
 
-test('nothing is sent without a token', async () => {
+test('sends nothing without a token', async () => {
   say(auth.SYNC_TOKEN, '');
   say(acc.SET_SESSION, 's1', 'grant', 3);
   await later(180_000);

@@ -1,4 +1,4 @@
-// The accelerator as the pages reach it, and the heartbeat of its session at the service.
+// The accelerator's IPC handlers, and the heartbeat of its session at the service.
 import { IpcChannels } from '../../../bridge/channels.ts';
 import type { AcceleratorRuntimeStatus, AcceleratorStopResult } from '../../../bridge/payloads.ts';
 import { answer, listen, MAIN_ONLY, sendTo } from '../ipc.ts';
@@ -11,7 +11,7 @@ const HEARTBEAT_MS = 180_000;
 const client = new AccHelperClient();
 let toldStatus = client.getRuntimeStatus();
 let heartbeat: NodeJS.Timeout | undefined;
-/** The signed-in user's token, as the pages last told it. */
+/** The signed-in user's token, as last synced by a page. */
 let syncedAccessToken = '';
 let stopping: Promise<boolean> | undefined;
 
@@ -47,7 +47,7 @@ async function sendAccHeartbeat(): Promise<void> {
   }
 }
 
-/** True when nothing accelerates any more and the session is closed; whoever asks meanwhile gets the same answer. */
+/** Resolves to true when acceleration has stopped and the session is closed; concurrent calls share one stop. */
 export function stopAccelerationForExit(): Promise<boolean> {
   stopping ??= stopSession().finally(() => {
     stopping = undefined;

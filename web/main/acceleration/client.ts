@@ -32,8 +32,8 @@ const messageOf = (error: unknown) => (error instanceof Error ? error.message : 
 const failure = (error: unknown): AccResult => ({ code: -1, msg: messageOf(error) });
 
 /**
- * The desktop process's way to the acceleration library, which runs in an elevated process of its own. That process is
- * started on first use, with a prompt for the user. Off Windows every operation answers at once.
+ * The main process's client for the acceleration library, which runs in a separate elevated process. That process
+ * starts on first use, with a UAC prompt. On other systems every operation returns at once.
  */
 export class AccHelperClient {
   #socket: Socket | undefined;
@@ -73,7 +73,7 @@ export class AccHelperClient {
     return this.#request('getNodes', { serverId, more }).catch(failure);
   }
 
-  /** The outcome comes as a result. */
+  /** The outcome is reported later, through the result listener. */
   start(serverId: number, nodeId = 0, guid?: string, mode?: number): void {
     if (isWindows) this.#setRuntimeStatus('starting');
     this.#request('start', { serverId, nodeId, guid, mode }).catch((error) => {
@@ -82,7 +82,7 @@ export class AccHelperClient {
     });
   }
 
-  /** Never rejects; calls while a stop is under way share it. */
+  /** Never rejects; concurrent calls share one stop. */
   stop(): Promise<AcceleratorStopResult> {
     this.#stopPromise ??= this.#performStop().finally(() => {
       this.#stopPromise = undefined;
@@ -93,7 +93,7 @@ export class AccHelperClient {
   async #performStop(): Promise<AcceleratorStopResult> {
     try {
       if (isWindows) {
-        // Whether something still accelerates can only be told by a library that runs.
+        // Only an initialised library can confirm that acceleration has stopped.
         const ready = await this.#request('init', {});
         if (!ready) return { ok: false, error: '加速器 SDK 初始化失败，无法确认停止' };
         const stopped = await this.#request('stop', {});
@@ -117,7 +117,7 @@ export class AccHelperClient {
 
   getRuntimeStatus = (): AcceleratorRuntimeStatus => this.#runtimeStatus;
 
-  /** Asks the acceleration process when there is one; never starts it, never rejects. */
+  /** Queries the acceleration process if there is one; never starts it, never rejects. */
   async refreshRuntimeStatus(): Promise<AcceleratorRuntimeStatus> {
     if (this.#connected || this.#connecting) {
       try {
@@ -130,8 +130,8 @@ export class AccHelperClient {
   }
 
   /**
-   * Ends the acceleration process; rejects when it can't be told that nothing accelerates any more. Shared like a stop:
-   * quitting and installing an update may both want it, and the process answers only once.
+   * Ends the acceleration process; rejects if the stop can't be confirmed. Concurrent calls share one attempt: quitting
+   * and installing an update may both call it, and the process responds only once.
    */
   dispose(): Promise<void> {
     this.#disposePromise ??= this.#performDispose().finally(() => {
@@ -188,7 +188,7 @@ export class AccHelperClient {
     return this.#socket?.destroyed === false;
   }
 
-  /** One attempt for all who wait, and with it one prompt for the user. */
+  /** Concurrent calls share one attempt, and so one UAC prompt. */
   async #ensureHelperConnection(): Promise<void> {
     if (!isWindows) throw new Error('加速器仅支持 Windows');
     if (this.#connected) return;
@@ -234,7 +234,7 @@ export class AccHelperClient {
     else this.#setRuntimeStatus(message.data);
   }
 
-  /** Whatever still waits for an answer, and whoever believes that acceleration runs, is told. */
+  /** On disconnect: rejects the pending requests and notifies the listeners. */
   #lost(): void {
     const error = new Error('加速器 Helper 已断开');
     this.#socket = undefined;

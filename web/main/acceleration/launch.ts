@@ -6,7 +6,7 @@ import { isWindows, resolveHelperLogDirectory } from '../../../helper/platform.t
 import { isNonce, isPipeName, isPositive } from '../../../helper/protocol.ts';
 import type { HelperLaunchOptions } from './open-helper-connection.ts';
 
-/** The arguments come through the environment, so that nothing in them is read as script. */
+/** The arguments are passed through the environment, so that they can't inject script. */
 const HELPER_LAUNCH_SCRIPT = [
   '[Console]::OutputEncoding = [System.Text.Encoding]::UTF8',
   "$ErrorActionPreference = 'Stop'",
@@ -28,7 +28,7 @@ function resolveHelperExecutable({ pipeName, nonce, parentPid }: HelperLaunchOpt
   return { executable, args };
 }
 
-/** Asks the user for administrator rights; done when Windows has accepted the start, before the process is up. */
+/** Prompts for administrator rights; resolves when Windows has accepted the launch, before the process is ready. */
 export async function launchElevatedHelper(options: HelperLaunchOptions): Promise<void> {
   if (!isWindows) throw new Error('加速器 Helper 仅支持 Windows');
   if (!isPipeName(options.pipeName)) throw new Error('无效的 Helper 命名管道');

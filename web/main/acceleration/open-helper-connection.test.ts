@@ -5,7 +5,7 @@ import { expect, test, vi } from 'vitest';
 import { encodeHelperFrame, HELPER_MAX_FRAME_BYTES, pipeAddress } from '../../../helper/protocol.ts';
 import { openHelperConnection } from './open-helper-connection.ts';
 
-test('only the process that returns the nonce gets in, and nobody after it', async () => {
+test('the helper pipe accepts only the process that returns the nonce, and none after it', async () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue();
   let address = '';
   const silent = { closed: undefined as unknown };

@@ -4,26 +4,26 @@ import { createServer, type Socket } from 'node:net';
 import { dirname } from 'node:path';
 import { HelperFrameDecoder, parseHelperMessage, pipeAddress, pipeNameOf } from '../../../helper/protocol.ts';
 
-/** The time that the user takes at the elevation prompt counts. */
+/** Includes the time that the user spends at the elevation prompt. */
 const HELLO_LIMIT_MS = 60_000;
 
 export interface HelperLaunchOptions {
   pipeName: string;
   nonce: string;
-  /** The process whose end ends the acceleration process. */
+  /** The acceleration process exits when this process does. */
   parentPid: number;
 }
 export interface HelperConnection {
   socket: Socket;
   decoder: HelperFrameDecoder;
-  /** What came in one piece with the hello. */
+  /** Frames that arrived in the same chunk as the hello. */
   frames: unknown[];
   helperPid: number;
 }
 
 /**
- * Listens on a new pipe, launches the acceleration process and takes the one connection that returns the nonce of this
- * launch. Whoever else connects is refused alone, and nobody gets in after it.
+ * Listens on a new pipe, launches the acceleration process and accepts the one connection that returns this launch's
+ * nonce. Other connections are refused without failing the launch, and none is accepted afterwards.
  */
 export function openHelperConnection(
   launch: (options: HelperLaunchOptions) => Promise<void>,

@@ -10,7 +10,7 @@ import type { WorkerDetectRequest } from './worker.ts';
 vi.mock('node:child_process', async (original) => ({ ...(await original<object>()), fork: vi.fn() }));
 
 type Kind = 'proc' | 'smtc';
-/** What the workers find; one that is mute never answers. */
+/** The mock workers' results; a 'mute' worker never responds. */
 let finds: Record<Kind, object | undefined | 'mute'>;
 let starts = true;
 const running: string[] = [];
@@ -67,25 +67,25 @@ beforeEach(() => {
 });
 const reports = () => reported.mock.calls.splice(0).map(([channel, activity]) => channel === DETECTED.name && activity);
 
-test('tells of the game, else of the music, and only when it changes', async () => {
+test('reports the game, or else the music, and only when it changes', async () => {
   finds = { proc: { name: 'sea.exe' }, smtc: { title: '晴天', artist: '' } };
   say(START, GAMES);
   await later(60_500);
   expect(reports()).toEqual([sea]);
   expect(asked.splice(0)).toEqual(Array(3).fill('proc sea.exe sealauncher.exe tides.exe'));
-  finds.proc = { name: 'Tides.exe' }; // not as it was asked
+  finds.proc = { name: 'Tides.exe' }; // different case than requested
   await later(60_000);
   expect(reports()).toEqual([{ type: 'listening', name: '晴天' }]);
   finds.smtc = undefined;
   await later(60_000);
   expect(reports()).toEqual([null]);
-  say(START, []); // another window: what is known is told again
+  say(START, []); // another window: the last activity is sent again
   await later(500);
   expect(reports()).toEqual([null]);
   expect(running).toEqual(['smtc']);
 });
 
-test('a scan that was overtaken by a new start neither speaks nor starts anything', async () => {
+test('a scan superseded by a restart neither reports nor starts anything', async () => {
   finds.proc = 'mute';
   say(START, GAMES);
   await later(1000);
@@ -104,8 +104,8 @@ test('a scan that was overtaken by a new start neither speaks nor starts anythin
 });
 
 test.each([
-  ['that doesn’t come up', 3000, false],
-  ['that doesn’t answer', 5100, true],
+  ['that doesn’t start', 3000, false],
+  ['that doesn’t respond', 5100, true],
 ])('a worker %s is ended, and replaced at the next scan', async (_case, limit, comesUp) => {
   starts = comesUp;
   finds.proc = 'mute';
@@ -120,7 +120,7 @@ test.each([
   expect(reports().at(-1)).toEqual({ type: 'playing', name: '潮汐' });
 });
 
-test('rests while the computer sleeps, and ends its workers with the application', async () => {
+test('pauses while the computer sleeps, and ends its workers on quit', async () => {
   say(START, GAMES);
   await later(1000);
   lifecycle.emit('suspend');

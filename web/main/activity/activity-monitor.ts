@@ -1,4 +1,4 @@
-// What the user is doing: the game that runs, or else the music that plays.
+// Detects the user's activity: the running game, or else the music that is playing.
 import { isDeepStrictEqual } from 'node:util';
 import { app } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
@@ -9,7 +9,7 @@ import { DetectionWorker } from './detection-worker.ts';
 
 const SCAN_PERIOD_MS = 30_000;
 
-/** A worker that can't be started finds nothing, and the scan goes on. */
+/** A worker that can't be started counts as finding nothing, and the scan continues. */
 const logAsNone = (step: string) => (error: unknown) => {
   console.error(`[ActivityMonitor] ${step} 异常:`, error);
   return null;
@@ -22,15 +22,15 @@ export class ActivityMonitor {
     'smtc worker',
     'smtc-worker.cjs',
   );
-  /** By the names of their processes, in lower case. */
+  /** Keyed by process name, in lower case. */
   #gameProcessMap = new Map<string, WatchedGame>();
-  /** Nothing was reported yet: undefined. */
+  /** Undefined until the first report. */
   #lastActivity: DetectedActivity | null | undefined;
   #timer: NodeJS.Timeout | undefined;
   #suspended = false;
   #scanInFlight = false;
   #scanSeq = 0;
-  /** Raised by a stop: a scan that began before it has nothing more to do or to say. */
+  /** Incremented by a stop, which makes earlier scans stale. */
   #generation = 0;
 
   constructor(onActivity: (activity: DetectedActivity | null) => void) {

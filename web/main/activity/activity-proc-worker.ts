@@ -1,4 +1,4 @@
-// Tells which of the wanted programs is running.
+// Reports which of the requested programs is running.
 import { readdir, readFile } from 'node:fs/promises';
 import { win32 } from 'node:path';
 import { runTool } from '../system/run-tool.ts';
@@ -6,7 +6,7 @@ import { answerRequests } from './worker.ts';
 
 async function runningPrograms(): Promise<string[]> {
   if (process.platform === 'win32') {
-    // Without the code page, names in other scripts than the system's would be lost.
+    // Without the UTF-8 code page, names outside the system's character set would be garbled.
     const list = await runTool('cmd.exe', ['/d', '/c', 'chcp 65001 >nul & tasklist /fo csv /nh'], 4500);
     return Array.from(list.matchAll(/^"([^"]+)"/gm), ([, name = '']) => name);
   }

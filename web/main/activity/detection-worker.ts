@@ -10,8 +10,8 @@ const ANSWER_LIMIT_MS = 5000;
 let requestSeq = 0;
 
 /**
- * A process that looks at the system, so that the desktop process never waits for it. The first question starts it; one
- * that ends or hangs is replaced at the next.
+ * A child process for system detection, so that the main process never blocks on it. It starts on the first request,
+ * and is replaced on the next one if it exits or hangs.
  */
 export class DetectionWorker<Found> {
   #process: ChildProcess | undefined;
@@ -22,7 +22,7 @@ export class DetectionWorker<Found> {
     readonly script: string,
   ) {}
 
-  /** Gives nothing when it fails, too. */
+  /** Also resolves to undefined on failure. */
   async detect(question: Pick<WorkerDetectRequest, 'processNames'> = {}): Promise<Found | undefined> {
     this.#process ??= this.#start();
     const worker = this.#process;
@@ -80,7 +80,7 @@ export class DetectionWorker<Found> {
   }
 }
 
-/** The first message that is wanted; nothing when the process ends or fails before, or the time is over. */
+/** The first matching message; undefined if the process exits or fails first, or on timeout. */
 function messageOf(
   worker: ChildProcess,
   limit: number,

@@ -1,4 +1,4 @@
-// Tells what the system's media controls show as playing. Only Windows has them.
+// Reports the track that the system media controls show as playing. Windows only.
 import { runTool } from '../system/run-tool.ts';
 import { answerRequests } from './worker.ts';
 
@@ -8,7 +8,7 @@ const SCRIPT = [
   '[Console]::OutputEncoding = [System.Text.Encoding]::UTF8',
   "$ErrorActionPreference = 'Stop'",
   'Add-Type -AssemblyName System.Runtime.WindowsRuntime',
-  // The system's operations can only be awaited as tasks, and the one conversion that fits is found by its parameter.
+  // WinRT operations can only be awaited as tasks; find the matching AsTask overload by its parameter type.
   '$asTask = @([System.WindowsRuntimeSystemExtensions].GetMethods() | Where-Object {' +
     " $_.Name -eq 'AsTask' -and $_.GetParameters().Count -eq 1" +
     " -and $_.GetParameters()[0].ParameterType.Name -eq 'IAsyncOperation`1' })[0]",

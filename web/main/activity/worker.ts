@@ -1,9 +1,9 @@
-// What the desktop process and its detection workers say to each other.
+// The messages between the main process and its detection workers.
 
 export interface WorkerDetectRequest {
   type: 'detect';
   requestId: number;
-  /** For the worker that looks at processes: in lower case. */
+  /** For the process worker; in lower case. */
   processNames?: string[];
 }
 export type WorkerMessage =
@@ -11,7 +11,7 @@ export type WorkerMessage =
   | { type: 'result'; requestId: number; data?: unknown }
   | { type: 'error'; requestId: number; message: string };
 
-/** The life of a worker: whatever `detect` finds answers the request. */
+/** A worker's main loop: responds to each request with the result of `detect`. */
 export function answerRequests(detect: (request: WorkerDetectRequest) => Promise<unknown>): void {
   const say = (message: WorkerMessage) => process.send?.(message);
   process.on('message', async (message: WorkerDetectRequest | 'exit') => {

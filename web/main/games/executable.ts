@@ -7,7 +7,7 @@ export const exists = (path: string): Promise<boolean> =>
     () => false,
   );
 
-/** The game's own program among those at the top of its folder. */
+/** Finds the game's main executable in the top level of its folder. */
 export async function findExecutable(folder: string): Promise<string | undefined> {
   const entries = await readdir(folder).catch(() => []);
   const name = entries.find((entry) => entry.endsWith('.exe') && !/uninstall|setup/i.test(entry));

@@ -11,7 +11,7 @@ import { registerGameScanner } from './game-scanner.ts';
 
 const computer = mkdtempSync(join(tmpdir(), 'computer-'));
 const fixtures = join(import.meta.dirname, 'fixtures');
-/** Drives are folders of this computer. */
+/** Maps drive letters to folders on this computer. */
 const here = (text: string) =>
   text.replace(/([A-Z]):((?:(?:\\\\|\/)[^\\/"]+)+)/g, (_path, drive, rest) =>
     join(computer, drive, rest.replaceAll('\\\\', '/')).replaceAll('\\', '\\\\'),
@@ -20,7 +20,7 @@ const here = (text: string) =>
 const PROGRAMS = [
   'C/Steam/steamapps/common/Night Market/NightMarket.exe',
   'D/SteamLibrary/steamapps/common/lanterns/Lanterns.exe',
-  'D/SteamLibrary/steamapps/common/Lanterns/Lanterns.exe', // the same one, where letter case doesn't count
+  'D/SteamLibrary/steamapps/common/Lanterns/Lanterns.exe', // the same file on a case-insensitive system
   'C/Games/Starfall/bin/Starfall.exe',
   'C/Games/Mirage/Setup.exe',
   'C/Games/Mirage/SERVER.EXE',
@@ -35,7 +35,7 @@ const PROGRAMS = [
 
 const registry = here(readFileSync(join(fixtures, 'registry.reg'), 'utf8')).split(/\r?\n(?=\[)/);
 const exports: string[] = [];
-/** Writes what the system's tool would: the key and all below it. */
+/** Mocks `reg export`: writes the key and all its subkeys. */
 async function reg(tool: string, [action, key = '', file = '', option]: string[], limit: number): Promise<string> {
   expect([tool, action, option, limit]).toEqual(['reg', 'export', '/y', 15_000]);
   const root = key.replace('HKLM', '[HKEY_LOCAL_MACHINE').replace('HKCU', '[HKEY_CURRENT_USER');
@@ -66,7 +66,7 @@ afterAll(() => rmSync(computer, { recursive: true }));
 
 test('finds the games of two Steam libraries and of the registry, each once', async () => {
   const scan = ask(REFRESH);
-  expect(await ask(REFRESH)).toEqual([]); // one scan at a time: what was known before
+  expect(await ask(REFRESH)).toEqual([]); // one scan at a time: returns the cached list
   const games = await scan;
   expect(
     games.map(({ name, source, executablePath }) => [
@@ -94,12 +94,12 @@ test('finds the games of two Steam libraries and of the registry, each once', as
   expect(exports.filter(existsSync)).toEqual([]);
 });
 
-test('without any tool nothing is found, and nothing fails', async () => {
+test('finds nothing, without failing, when the system tools are missing', async () => {
   shell.runTool = () => Promise.reject(new Error('timed out'));
   expect(await ask(REFRESH)).toEqual([]);
 });
 
-test('starts what exists, and says whether it did', async () => {
+test('launches an existing target, and reports whether it did', async () => {
   const game = join(computer, 'C/Games/Tides/Tides.exe');
   expect(await ask(LAUNCH, 'Steam://rungameid/201')).toBe(true);
   expect(await ask(LAUNCH, game)).toBe(true);
@@ -113,7 +113,7 @@ test('starts what exists, and says whether it did', async () => {
   expect([await ask(LAUNCH, game), await ask(LAUNCH, 'steam://x')]).toEqual([false, false]);
 });
 
-test('lets the asking window’s user pick a program', async () => {
+test('opens a file picker for the requesting window', async () => {
   const asking = vi.spyOn(BrowserWindow, 'fromWebContents').mockReturnValueOnce(null);
   expect(await ask(PICK_EXECUTABLE)).toBe(null);
   asking.mockReturnValue({} as BrowserWindow);

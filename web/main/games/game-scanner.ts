@@ -10,7 +10,7 @@ import { scanSteamGames } from './steam-games.ts';
 
 const FIRST_SCAN_MS = 5000;
 
-/** What the last completed scan has found. */
+/** The result of the last completed scan. */
 let cached: InstalledGame[] = [];
 let scanning = false;
 
@@ -35,7 +35,7 @@ async function startBackgroundScan(): Promise<void> {
   }
 }
 
-/** A game that Steam and the registry both know is Steam's. */
+/** A game found by both Steam and the registry is listed as a Steam game. */
 async function scanAll(): Promise<InstalledGame[]> {
   const none = (text: string) => (error: unknown) => {
     console.error(text, error);
@@ -47,14 +47,14 @@ async function scanAll(): Promise<InstalledGame[]> {
   ]);
   const games = new Map<string, InstalledGame>();
   for (const game of found.flat()) {
-    // Windows takes a path in any letter case for the same file.
+    // Windows paths are case-insensitive.
     const key = game.executablePath?.toLowerCase() ?? `${game.source}:${game.name}`;
     if (!games.has(key)) games.set(key, game);
   }
   return [...games.values()];
 }
 
-/** Opens an address or an existing path with whatever the system has for it; false when nothing was opened. */
+/** Opens a URL or an existing path with its default handler; false if nothing was opened. */
 async function launchGame(target: string): Promise<boolean> {
   if (!shell.isWindows) return false;
   if (/^[a-z][a-z\d+.-]*:\/\//i.test(target)) {

@@ -9,7 +9,7 @@ const UNINSTALL_KEYS = [
   'HKCU\\SOFTWARE\\Microsoft\\Windows\\CurrentVersion\\Uninstall',
 ];
 
-/** Found anywhere in the publisher, also inside a longer word. */
+/** Matched as substrings of the publisher. */
 // biome-ignore format: a list to look through
 const GAME_PUBLISHER_KEYWORDS = [
   'epic', 'ubisoft', 'blizzard', 'riot', 'valve', 'ea', 'electronic arts', 'activision', 'tencent', 'netease',
@@ -18,7 +18,7 @@ const GAME_PUBLISHER_KEYWORDS = [
   'perfect world', 'snail', 'shanda', 'kingsoft',
 ];
 
-/** Found anywhere in the name, also inside a longer word. */
+/** Matched as substrings of the name. */
 // biome-ignore format: a list to look through
 const NON_GAME_KEYWORDS = [
   'microsoft', 'google', 'python', 'node.js', 'nodejs', 'golang', 'go programming', 'git', 'visual studio code',
@@ -56,7 +56,7 @@ async function gameOf(name: string, entry: RegistryRecord): Promise<InstalledGam
   if (isNoGame(name)) return undefined;
   const publisher = entry.get('Publisher') || undefined;
   if (publisher && !isGamePublisher(publisher)) return undefined;
-  // The number of a picture in the file may follow.
+  // An icon index may follow the path.
   const icon = pathIn(entry.get('DisplayIcon')?.replace(/,\s*-?\d+$/, ''));
   const installDir = ['GameInstallPath', 'InstallLocation', 'InstallSource']
     .map((place) => pathIn(entry.get(place)))

@@ -6,7 +6,7 @@ import { shell } from '../shell.ts';
 /** The text values of one registry key, by name. */
 export type RegistryRecord = Map<string, string>;
 
-/** The key itself comes first, then all below it; nothing when it can't be read. */
+/** The key itself first, then all its subkeys; empty if it can't be read. */
 export async function exportUninstallTree(key: string): Promise<RegistryRecord[]> {
   const file = join(tmpdir(), `zovo_reg_${Date.now()}_${Math.random().toString(36).slice(2)}.reg`);
   try {

@@ -59,7 +59,7 @@ async function gamesOf(library: string): Promise<InstalledGame[]> {
   return games.filter((game) => game !== undefined);
 }
 
-/** Nothing for a file that Steam is still writing, and for one that lacks a part. */
+/** Undefined for a manifest that is incomplete or still being written. */
 async function parseAppManifest(
   file: string,
 ): Promise<{ appid: string; name: string; installdir: string } | undefined> {

@@ -3,10 +3,10 @@ import { startSignedIn, stopTime } from '../../../tests/helpers/desktop-process.
 
 stopTime();
 
-test('a program is heard by those who listen, and no longer than somebody does', async () => {
+test('a program’s audio goes to its subscribers, and the capture stops when none is left', async () => {
   const { windows, say, pass } = await startSignedIn();
   const ask = (action: string, ...args: unknown[]) => say('MainWindow', `process-audio-capture:${action}`, ...args);
-  // The module is read beside the start.
+  // The capture module loads asynchronously at start-up.
   const [program] = await vi.waitFor(() => ask('get-process-list') as { pid: number }[], { timeout: 15_000 });
   ask('on-audio-data', 'first');
   expect([ask('start-capture', 1), ask('start-capture', program?.pid)]).toEqual([false, true]);

@@ -1,18 +1,18 @@
-// The sound of one program, for the background music of a voice channel.
+// Captures one program's audio, for the background music of a voice channel.
 import { BrowserWindow } from 'electron';
 import { audioCaptureSubscription, IpcChannels } from '../../../bridge/channels.ts';
 import type { CapturedSound, CapturePermission, SoundingProcess } from '../../../bridge/payloads.ts';
 import { answer, listen, sendTo } from '../ipc.ts';
 
-/** What the module gives that hears a program: it is made for each system, and a system may have none. */
+/** The API of the native audio capture module, which is platform-specific and may be missing. */
 export interface AudioCapture {
   isPlatformSupported(): boolean;
   checkPermission(): CapturePermission | Promise<CapturePermission>;
-  /** Asks the user where the system wants it. */
+  /** Prompts the user where the system requires it. */
   requestPermission(): CapturePermission | Promise<CapturePermission>;
-  /** The programs that play now. */
+  /** The programs that are playing audio. */
   getProcessList(): SoundingProcess[] | Promise<SoundingProcess[]>;
-  /** One program at a time; true when it is heard. */
+  /** One program at a time; true if the capture started. */
   startCapture(pid: number, onSound: (sound: CapturedSound) => void): boolean | Promise<boolean>;
   stopCapture(): void | Promise<void>;
   isCapturing(): boolean;
@@ -29,14 +29,14 @@ export async function registerAudioCapture(): Promise<void> {
     return;
   }
 
-  /** The windows that listen, by their subscriptions. */
+  /** The subscribed windows, by subscription. */
   const listeners = new Map<string, BrowserWindow>();
   const hear = (sound: CapturedSound) => {
     for (const [id, window] of listeners) {
       if (window.isDestroyed()) listeners.delete(id);
       else sendTo(window, audioCaptureSubscription('audio-data', id).EVENT, sound);
     }
-    // A window that was closed can't say that it needs no more.
+    // A closed window can't unsubscribe, so stop when no listener is left.
     if (listeners.size === 0) void capture.stopCapture();
   };
 

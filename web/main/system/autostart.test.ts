@@ -6,7 +6,7 @@ import { isLoginItemEnabled, migrateAutoStart, setLoginItem } from './autostart.
 const PROGRAM = 'C:\\Program Files\\Zovo\\Zovo.exe';
 const { execPath } = process;
 
-/** Plays the task tool, which knows these actions and fails at the others. */
+/** Mocks `schtasks`: these actions succeed and all others fail. */
 const taskToolCan = (...actions: string[]) => {
   shell.runTool = async (_tool, [action = '']) => (actions.includes(action) ? '' : Promise.reject(new Error('failed')));
 };
@@ -22,14 +22,14 @@ afterAll(() => {
   process.execPath = execPath;
 });
 
-test('autostart under a path with a space reads as on, and outlasts the next start', async () => {
+test('under a path with a space reads as on, and survives the next start', async () => {
   setLoginItem(true);
   expect(isLoginItemEnabled()).toBe(true);
   await migrateAutoStart();
   expect(isLoginItemEnabled()).toBe(true);
 });
 
-test.each([true, false])('an older entry, enabled: %s, becomes the login item', async (enabled) => {
+test.each([true, false])('a legacy entry with enabled: %s is migrated to the login item', async (enabled) => {
   const older = { name: 'Zovo 旧版', path: PROGRAM.toUpperCase(), args: [], scope: 'user' as const, enabled };
   const other = { ...older, name: '别的', path: 'C:\\other.exe' };
   loginItems.set(older.name, older).set(other.name, other);
@@ -41,7 +41,7 @@ test.each([true, false])('an older entry, enabled: %s, becomes the login item', 
 test.each([
   [['/Query', '/Delete'], true],
   [['/Query'], false],
-])('an older task counts only once it is deleted: %j', async (actions, enabled) => {
+])('a legacy task is migrated only once it is deleted: %j', async (actions, enabled) => {
   taskToolCan(...actions);
   await migrateAutoStart();
   expect(isLoginItemEnabled()).toBe(enabled);

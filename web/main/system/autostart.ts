@@ -1,16 +1,16 @@
-// Starting with the system: one login item of the current user. Older versions used a scheduled task and further
-// entries, which are moved here.
+// Autostart, as one login item of the current user. Older versions used a scheduled task and other entries, which are
+// migrated here.
 import { win32 } from 'node:path';
 import { app } from 'electron';
 import { shell } from '../shell.ts';
 
 const LEGACY_TASK = 'ZovoAutoStart';
-/** The second is the name that a development run has. */
+/** The second is the executable's name in development. */
 const LEGACY_PROGRAMS = ['zovo.exe', 'electron.exe'];
 
 /**
- * Electron reads the path as a command line and would cut it at its first space. While developing, the program is the
- * bare runtime and must be told what to run.
+ * Electron parses the path as a command line and would cut it at its first space. In development the executable is the
+ * bare runtime, and needs the application's path.
  */
 const ownLoginItem = () => ({ path: `"${process.execPath}"`, args: app.isPackaged ? [] : [app.getAppPath()] });
 
@@ -33,7 +33,7 @@ async function runTaskTool(...args: string[]): Promise<boolean> {
   }
 }
 
-/** Whether there was one, and it is gone now. */
+/** Resolves to whether the task existed and was deleted. */
 export async function deleteLegacyAutoStartTask(): Promise<boolean> {
   const deleted = await runTaskTool('/Delete', '/TN', LEGACY_TASK, '/F');
   if (deleted) console.log('[SystemSettings] 已删除旧版最高权限自启任务');
@@ -41,8 +41,8 @@ export async function deleteLegacyAutoStartTask(): Promise<boolean> {
 }
 
 /**
- * Whether one of those removed was enabled. Electron lists the entries of this executable only, under whatever name:
- * our own is among them, and who calls this writes it anew.
+ * Returns whether a removed entry was enabled. Electron lists only this executable's entries, under any name; that
+ * includes our current one, so the caller must write it again.
  */
 export function removeLegacyRunEntries(): boolean {
   if (!shell.isWindows) return false;
@@ -56,10 +56,10 @@ export function removeLegacyRunEntries(): boolean {
   return legacy.some(({ enabled }) => enabled !== false);
 }
 
-/** Who had the application start with the system in any of the three ways keeps it, as the login item alone. */
+/** Migrates any of the three autostart mechanisms to the login item alone. */
 export async function migrateAutoStart(): Promise<void> {
   if (!shell.isWindows) return;
-  // A task that stays would switch autostart on again at every start.
+  // A task that can't be deleted is ignored: it would switch autostart on again at every start.
   const task = (await runTaskTool('/Query', '/TN', LEGACY_TASK)) && (await deleteLegacyAutoStartTask());
   const before = isLoginItemEnabled();
   const entry = removeLegacyRunEntries();

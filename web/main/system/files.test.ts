@@ -44,7 +44,7 @@ async function save(path: string) {
   await window.webContents.hear('download:file', { url: origin + path, name: '..\\Startup/kept.png' });
 }
 
-withNetwork('only a whole download replaces the file that the user chose', async () => {
+withNetwork('only a complete download replaces the file that the user chose', async () => {
   writeFileSync(kept, 'old');
   await expect(save('/missing')).rejects.toThrow('404');
   await expect(save('/broken')).rejects.toThrow();
@@ -71,14 +71,14 @@ test.each([
   ['a.PNG', 'data:image/PNG;base64,aGk='],
   ['b.JPG', 'data:image/jpeg;base64,aGk='],
   ['c.svg', 'data:image/svg+xml;base64,aGk='],
-])('the picture %s is given as %s', async (name, dataUrl) => {
+])('the picture %s is returned as %s', async (name, dataUrl) => {
   const path = join(folder, name);
   writeFileSync(path, 'hi');
   standin.dialogAnswers.push({ canceled: false, filePaths: [path] });
   expect(await window.webContents.hear('dialog:openImage')).toEqual({ dataUrl, name });
 });
 
-test('only web addresses leave for the browser', () => {
+test('only http and https links open in the browser', () => {
   standin.calls.length = 0;
   const links = [
     ' https://a.example/?q=1 ',

@@ -1,4 +1,4 @@
-// Files between the user's disk and the pages, which see none of it themselves.
+// File access for the pages, which can't reach the disk themselves.
 import { randomUUID } from 'node:crypto';
 import { createWriteStream } from 'node:fs';
 import { readFile, rename, rm } from 'node:fs/promises';
@@ -34,7 +34,7 @@ async function download(url: string, path: string): Promise<void> {
   const stalled = new AbortController();
   const { signal } = stalled;
   const watchdog = setTimeout(() => stalled.abort(new Error('下载超时')), STALL_LIMIT_MS);
-  // Written beside and renamed, so that a broken download leaves the user's file as it was.
+  // Write a temporary file and rename it, so that a failed download leaves the user's file intact.
   const part = `${path}.${randomUUID()}.part`;
   try {
     const { ok, status, body } = await net.fetch(url, { credentials: 'omit', signal });
@@ -59,7 +59,7 @@ export function registerFiles(): void {
     const window = BrowserWindow.getFocusedWindow();
     if (!window) return;
     if (!isWebAddress(url)) throw new Error(`无效的下载地址: ${url}`);
-    // A sender's name for a file may hold a folder.
+    // The sender's file name may contain a path.
     const defaultPath = win32.basename(name) || 'download';
     const { canceled, filePath } = await dialog.showSaveDialog(window, { defaultPath });
     if (!canceled && filePath) await download(url, filePath);

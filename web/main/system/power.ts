@@ -2,7 +2,7 @@ import { powerMonitor, screen } from 'electron';
 import { lifecycle } from '../shell.ts';
 import { notifyAppResumed } from '../windows/main-window.ts';
 
-/** The computer sleeps and wakes, and its screens change: both can only be heard once the platform is ready. */
+/** Forwards suspend, resume and display events, which are only available once Electron is ready. */
 export function registerPower(): void {
   lifecycle.once('ready', () => {
     const screensChanged = () => lifecycle.emit('screens-changed');

@@ -2,8 +2,8 @@ import { type ExecFileException, execFile } from 'node:child_process';
 import { promisify } from 'node:util';
 
 /**
- * Runs one of the system's own tools, without a window, and gives what it printed. Rejects with the tool's own words
- * when it fails, and when it is still running after `limit` milliseconds.
+ * Runs a system tool without a window and returns its output. Rejects with the tool's error text if it fails, and after
+ * `limit` milliseconds.
  */
 export async function runTool(tool: string, args: string[], limit: number): Promise<string> {
   try {

@@ -15,7 +15,7 @@ export function registerScreenSources(): void {
       name,
       type: id.startsWith('screen:') ? 'screen' : 'window',
       thumbnail: thumbnail.toDataURL(),
-      // Screens have none, whatever the types say.
+      // Screens have no icon, despite the types.
       ...((appIcon as NativeImage | null)?.isEmpty() === false && { icon: appIcon.toDataURL() }),
       ...(display_id && { display_id }),
     }));

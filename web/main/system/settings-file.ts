@@ -3,12 +3,12 @@ import { dirname, join } from 'node:path';
 import { app } from 'electron';
 
 export interface SettingsFile {
-  /** Whatever the file holds under the key: a person may have edited it. */
+  /** The raw stored value; the file may have been edited by hand. */
   get(key: string): unknown;
   set(key: string, value: unknown): void;
 }
 
-/** A small record of the desktop process that survives restarts. */
+/** A small JSON file of main-process settings. */
 export function settingsFile(name: string): SettingsFile {
   const path = join(app.getPath('userData'), `${name}.json`);
   let values: Record<string, unknown> = {};
@@ -24,7 +24,7 @@ export function settingsFile(name: string): SettingsFile {
       values[key] = value;
       try {
         mkdirSync(dirname(path), { recursive: true });
-        // Written beside and renamed, so that a crash leaves the old file or the new one.
+        // Write a temporary file and rename it, so that a crash leaves either the old file or the new one.
         writeFileSync(`${path}.new`, JSON.stringify(values, null, 2));
         renameSync(`${path}.new`, path);
       } catch (error) {

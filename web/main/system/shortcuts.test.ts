@@ -3,7 +3,7 @@ import { startSignedIn, stopTime } from '../../../tests/helpers/desktop-process.
 
 stopTime();
 
-test('the talk key is one at a time, never an ordinary key alone, and is let go 5 s after its last press', async () => {
+test('one talk key is registered, never an ordinary key alone, and it is released 5 s after its last press', async () => {
   const { windows, say, pass, globalShortcut } = await startSignedIn();
   const sent = windows.MainWindow?.webContents.sent ?? [];
   const activate = (shortcut: string) => {
@@ -27,7 +27,7 @@ test('the talk key is one at a time, never an ordinary key alone, and is let go 
   expect(sent.at(-1)).toEqual(['ptt:key-up']);
 });
 
-test('keys of the main window only, and free again after signing out', async () => {
+test('only the main window registers keys, and signing out unregisters them', async () => {
   const { windows, say, pass, globalShortcut } = await startSignedIn();
   say('MainWindow', 'chat:open');
   say('ChatWindow', 'ptt:activate', 'F4');

@@ -1,4 +1,4 @@
-// The voice channel's keys, which are heard in whatever program has the focus.
+// The global voice shortcuts, which work whichever program has the focus.
 import { app, globalShortcut } from 'electron';
 import { type Event, IpcChannels } from '../../../bridge/channels.ts';
 import type { VoiceShortcuts } from '../../../bridge/payloads.ts';
@@ -6,7 +6,7 @@ import { isSafePttShortcut } from '../../../bridge/ptt-shortcut.ts';
 import { listen, MAIN_ONLY, sendTo } from '../ipc.ts';
 import { lifecycle, shell } from '../shell.ts';
 
-/** The system tells presses only, again and again while the key is held. */
+/** The system reports only presses, repeated while the key is held, so a release is inferred by this timeout. */
 const KEY_UP_MS = 5000;
 
 let pttShortcut: string | undefined;
@@ -96,7 +96,7 @@ export function registerShortcuts(): void {
     unregisterPttShortcut();
     unregisterVoiceShortcuts();
   };
-  // Whoever signs out wants the keys back for other programs.
+  // Release the keys for other programs on sign-out.
   lifecycle.on('main-closed', release);
   app.on('will-quit', release);
 }

@@ -17,7 +17,7 @@ const file = (): SettingsFile => {
   return opened;
 };
 
-/** Whether the application starts with the system is the system's to say; the file only mirrors it. */
+/** The system is the source of truth for autostart; the file only mirrors it. */
 export function getSystemSettings(): SystemSettings {
   const autoStart = isLoginItemEnabled();
   if (file().get('autoStart') !== autoStart) file().set('autoStart', autoStart);

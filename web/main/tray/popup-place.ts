@@ -1,11 +1,11 @@
-// Where the pop-up goes and how high it is: plain arithmetic in screen coordinates.
+// The tray pop-up's position and height, in screen coordinates.
 import type { Rectangle } from 'electron';
 import type { TrayNotificationPayload } from '../../../bridge/payloads.ts';
 import { clamp } from '../windows/geometry.ts';
 
 const WIDTH = 280;
 const GAP = 5;
-// As the page draws them.
+// Must match the heights in the pop-up's page.
 const [HEADER, ROW, FOOTER] = [42, 60, 38];
 
 export const popupHeight = ({ cards, friendRequestUnread }: TrayNotificationPayload): number =>

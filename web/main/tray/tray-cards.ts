@@ -1,4 +1,4 @@
-// What the pop-up lists: a card for each conversation that has something new, the latest first.
+// The pop-up's cards: one per conversation with new messages, the latest first.
 import type { NewMessageNotice, TrayCard, TrayNotificationPayload } from '../../../bridge/payloads.ts';
 
 const MOST = 5;

@@ -7,9 +7,9 @@ import { updaterInFront, wakeWindow } from '../windows/show.ts';
 const BEAT_MS = 500;
 
 export interface TrayIcon {
-  /** Where it is on the screen; nothing while the system doesn't show it. */
+  /** The icon's bounds on the screen; undefined while the system doesn't show it. */
   bounds(): Rectangle | undefined;
-  /** It flashes until it is told to stop, but holds still under the pointer. */
+  /** Starts or stops flashing; the flashing pauses on hover. */
   flash(on: boolean): void;
 }
 

@@ -1,4 +1,4 @@
-// The small window above the tray icon. It is seen while the pointer is over the icon or over the window itself.
+// The small window above the tray icon, shown while the pointer is over the icon or the window itself.
 import { type BrowserWindow, type Rectangle, screen } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
 import type { TrayNotificationPayload } from '../../../bridge/payloads.ts';
@@ -12,18 +12,18 @@ const HIDE_AFTER_MS = 150;
 
 export interface TrayPopup {
   readonly hovering: boolean;
-  /** Nothing to show hides it. */
+  /** Without a payload the pop-up is hidden. */
   update(payload: TrayNotificationPayload | undefined): void;
-  /** The pointer came to the icon. */
+  /** Call when the pointer enters the icon. */
   hover(): void;
   close(): void;
 }
 
-/** `onLeft` is called when it is no longer hovered. */
+/** `onLeft` is called when the hover ends. */
 export function createTrayPopup(iconBounds: () => Rectangle | undefined, onLeft: () => void): TrayPopup {
   let payload: TrayNotificationPayload | undefined;
   let drawn = false;
-  /** Runs while it is hovered. */
+  /** Polls the pointer during a hover. */
   let poll: NodeJS.Timeout | undefined;
 
   const place = (content: TrayNotificationPayload): Rectangle => {

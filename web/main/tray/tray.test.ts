@@ -31,7 +31,7 @@ async function startTray() {
       tray.emit(where === 'icon' ? 'mouse-enter' : 'mouse-leave');
       await pass(0);
     },
-    /** What the pop-up is told when its page listens. */
+    /** The payload that the pop-up receives once its page is ready. */
     shown() {
       say('TrayNotificationPopup', 'tray:ready');
       return windows.TrayNotificationPopup?.webContents.sent.at(-1)?.[1];
@@ -48,7 +48,7 @@ async function startTray() {
   };
 }
 
-test('the icon flashes while something waits, and holds still under the pointer', async () => {
+test('the icon flashes while something is unread, and pauses on hover', async () => {
   const { say, message, point, flashes, hasLogo } = await startTray();
   message('C2C1');
   expect(await flashes()).toBe(false);
@@ -71,7 +71,7 @@ test('the icon flashes while something waits, and holds still under the pointer'
   }
 });
 
-test('the pop-up is seen while the pointer is on the icon or on it', async () => {
+test('the pop-up is shown while the pointer is over the icon or the pop-up', async () => {
   const { windows, message, point, pass } = await startTray();
   message('C2C1');
   await pass(100);
@@ -89,7 +89,7 @@ test('the pop-up is seen while the pointer is on the icon or on it', async () =>
   expect(popup?.isVisible()).toBe(false);
 });
 
-test('five conversations have a card, the latest first, and a click leads to its own', async () => {
+test('up to five conversations have a card, the latest first, and a click opens its conversation', async () => {
   const { windows, say, message, channelMessage, point, shown, pass } = await startTray();
   for (const id of [1, 2, 3, 4, 5]) message(`C2C${id}`);
   channelMessage('6');
@@ -148,7 +148,7 @@ test('a channel keeps its card until the user is back in the main window', async
   expect(shown()).toMatchObject({ cards: [{ key: 'C2C1', unread: 2 }] });
 });
 
-test('nothing of one user is left for the next', async () => {
+test('signing out clears the state for the next user', async () => {
   const { windows, say, message, point, flashes, pass } = await startTray();
   message('C2C1');
   say('MainWindow', 'notification:unread-count', 1);
@@ -161,7 +161,7 @@ test('nothing of one user is left for the next', async () => {
   expect(await flashes()).toBe(false);
 });
 
-test('a click on the icon lets it rest, once the pointer has left', async () => {
+test('a click on the icon stops the flashing, once the pointer has left', async () => {
   const { windows, say, message, tray, point, pass, flashes } = await startTray();
   windows.MainWindow?.hide();
   message('C2C1');
@@ -180,7 +180,7 @@ test('a click on the icon lets it rest, once the pointer has left', async () => 
   expect(await flashes()).toBe(true);
 });
 
-test('the menu and a click lead back to the main window, or out', async () => {
+test('the menu and a click restore the main window, or quit', async () => {
   const { app, windows, tray } = await startTray();
   const menu = tray.menu;
   for (const back of [() => menu?.choose('显示主窗口'), () => tray.emit('click')]) {

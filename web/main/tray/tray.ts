@@ -1,4 +1,4 @@
-// The icon in the system tray, and on Windows the news that it tells while nobody looks at the main window.
+// The system tray icon and, on Windows, its notifications while the main window isn't in front.
 import { IpcChannels } from '../../../bridge/channels.ts';
 import type { TrayCard } from '../../../bridge/payloads.ts';
 import { listen } from '../ipc.ts';
@@ -13,7 +13,7 @@ export function registerTray(): void {
   lifecycle.once('ready', () => {
     let cards: TrayCard[] = [];
     let friendRequests = 0;
-    /** Direct messages. */
+    /** The number of unread direct messages. */
     let unread = 0;
     const icon = createTray({ click: rest, pointerEnter: hover });
     let restLater = false;
@@ -38,9 +38,9 @@ export function registerTray(): void {
       popup.close();
     }
 
-    /** The user is back in the main window, which shows what is new in the channels. */
+    /** Called when the user returns to the main window, which shows channel messages itself. */
     function rest(): void {
-      // A click on the icon or on a card leads there too; the other cards stay in reach until the pointer leaves.
+      // A click on the icon or a card also gets here; keep the other cards available until the pointer leaves.
       restLater = popup.hovering;
       if (restLater) return;
       icon.flash(false);
@@ -67,14 +67,14 @@ export function registerTray(): void {
         icon.flash(true);
         return;
       }
-      // It counts direct messages only, and comes after each message of a channel too.
+      // The count covers direct messages only, but is also sent after each channel message.
       const ofChannels = cards.filter(({ targetType }) => targetType === 'channel');
       if (ofChannels.length === 0) return reset();
       icon.flash(false);
       tell(ofChannels);
     });
 
-    // What came while its page was loading never reached it.
+    // Resend: updates sent while the page was loading were dropped.
     listen(tray.READY, () => tell(cards));
     listen(tray.CARD_CLICK, (_event, key) => {
       const card = cards.find((one) => one.key === key);

@@ -1,4 +1,4 @@
-// Takes the application over to the version that was downloaded.
+// Installs the downloaded version.
 import { existsSync } from 'node:fs';
 import type { AppUpdater } from 'electron-updater';
 import { stopAndDisposeAccelerator } from '../acceleration/accelerator.ts';
@@ -10,7 +10,7 @@ import { appendUpdaterLog } from './updater-log.ts';
 
 const STOP_LIMIT_MS = 5000;
 
-/** Nothing may go on accelerating for an application that is being replaced. */
+/** Acceleration must stop before the application is replaced. */
 async function stopAcceleration(): Promise<boolean> {
   try {
     const late = sleep(STOP_LIMIT_MS).then(() => false);
@@ -22,20 +22,20 @@ async function stopAcceleration(): Promise<boolean> {
   return false;
 }
 
-/** The quit that follows runs through: nobody is asked or signed out. */
+/** Lets the following quit proceed without a confirmation or a sign-out. */
 function letInstallerQuit(launched: boolean): void {
   shell.allowClose = launched;
   shell.installerLaunched = launched;
 }
 
-/** True when the installer has taken over, and the application quits. */
+/** Resolves to true when the installer has started and the application is quitting. */
 export async function runElevatedInstall(client: AppUpdater, installer = ''): Promise<boolean> {
-  // The installer would start the program again for somebody who has just quit it.
+  // Don't install during a quit: the installer would relaunch the program.
   if (shell.quitting || !(await stopAcceleration()) || shell.quitting) return false;
 
   if (shell.isWindows && existsSync(installer)) {
     console.log('[updater] Windows 提权安装已下载更新', installer);
-    // The client would start the same installer a second time as the application quits, be it while the user is asked.
+    // Otherwise electron-updater would start the installer again on quit, even during the UAC prompt.
     client.autoInstallOnAppQuit = false;
     if (!(await startInstallerElevated(installer))) {
       client.autoInstallOnAppQuit = true;
@@ -52,7 +52,7 @@ export async function runElevatedInstall(client: AppUpdater, installer = ''): Pr
   }
   console.log('[updater] 用户确认安装已下载更新，准备静默重启应用');
   letInstallerQuit(true);
-  // The client tells a failure by an event only, and then doesn't quit.
+  // electron-updater reports a failure only by an event, and then doesn't quit.
   const failed = () => letInstallerQuit(false);
   client.once('error', failed);
   client.quitAndInstall(true, true);

@@ -1,23 +1,23 @@
-// Starts a downloaded installer with administrator rights, and leaves behind a small script that sees to it that the
-// new version runs: the application itself is gone by then.
+// Starts a downloaded installer with administrator rights, through a watcher script that relaunches the new version
+// after the application has exited.
 import { spawn } from 'node:child_process';
 import { appendUpdaterLog, updaterLogPath } from './updater-log.ts';
 
 const STARTED = 'ZOVO_INSTALLER_STARTED';
 const KEPT_OUTPUT = 4096;
 
-/** Paths and arguments come through the environment, so that nothing in them is read as script. */
+/** Paths and arguments are passed through the environment, so that they can't inject script. */
 const RELAUNCH_WATCHER_SCRIPT = [
   "$ErrorActionPreference = 'Stop'",
   'try { [Console]::OutputEncoding = [System.Text.Encoding]::UTF8 } catch {}',
   "function Log($text) { try { [System.IO.File]::AppendAllText($env:ZOVO_UPDATER_LOG, [DateTime]::UtcNow.ToString('o') + ' relaunch watcher: ' + $text + [Environment]::NewLine) } catch {} }",
   "function ZovoProcesses { Get-Process -Name 'Zovo' -ErrorAction SilentlyContinue }",
   '$before = @(ZovoProcesses | ForEach-Object { $_.Id })',
-  // In two steps: a list that comes straight out of ConvertFrom-Json counts as one thing.
+  // In two steps: piped directly, the array from ConvertFrom-Json counts as a single item.
   '$list = ConvertFrom-Json $env:ZOVO_INSTALLER_ARGS_JSON',
   "$arguments = @($list | ForEach-Object { [string]$_ }) -join ' '",
   '$installer = Start-Process -FilePath $env:ZOVO_INSTALLER_EXE -ArgumentList $arguments -Verb RunAs -WindowStyle Hidden -PassThru',
-  // Without its handle the exit code is lost.
+  // Reading the handle keeps the exit code available.
   '$null = $installer.Handle',
   `[Console]::Out.WriteLine('${STARTED}')`,
   '[Console]::Out.Flush()',
@@ -41,8 +41,8 @@ const RELAUNCH_WATCHER_SCRIPT = [
 
 /** True once the installer runs; false when the user refused, or nothing could be started. */
 export function startInstallerElevated(installer: string): Promise<boolean> {
-  // Detached, PowerShell has no console and ends before its first line; as our child it would end with us. So it is
-  // the child of a command interpreter, which alone ends with us. No argument holds anything that this one interprets.
+  // Detached, PowerShell has no console and exits before its first line; as our child it would exit with us. So it runs
+  // under cmd.exe, and only that exits with us. No argument contains characters that cmd.exe interprets.
   const options = ['-NoProfile', '-NonInteractive', '-ExecutionPolicy', 'Bypass'];
   const command = ['powershell.exe', ...options, '-Command', 'Invoke-Expression', '$env:ZOVO_WATCHER_SCRIPT'];
   const watcher = spawn('cmd.exe', ['/d', '/c', ...command], {
@@ -72,7 +72,7 @@ export function startInstallerElevated(installer: string): Promise<boolean> {
       watcher[stream].setEncoding('utf8').on('data', (chunk: string) => {
         if (said[stream].length < KEPT_OUTPUT) said[stream] += chunk;
         if (!said.stdout.includes(STARTED)) return;
-        // It goes on by itself, and the application needn't wait for it.
+        // Detach from the watcher, so that the application can exit without it.
         watcher.stdout.destroy();
         watcher.stderr.destroy();
         watcher.unref();

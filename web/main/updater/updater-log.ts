@@ -1,4 +1,4 @@
-// What the update did, in a file that outlives the application which it replaces.
+// The updater's log file, which survives the update.
 import { appendFileSync, mkdirSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { app } from 'electron';
@@ -11,6 +11,6 @@ export function appendUpdaterLog(message: string): void {
     mkdirSync(dirname(path), { recursive: true });
     appendFileSync(path, `${new Date().toISOString()} ${message}\n`);
   } catch {
-    // No update fails for want of its log.
+    // A logging failure must not fail the update.
   }
 }

@@ -13,23 +13,23 @@ const folder = mkdtempSync(join(tmpdir(), 'updater-'));
 const installer = join(folder, 'Zovo Setup.exe');
 const path = process.env.PATH;
 
-/** Plays the system's tool: what it prints, and how it ends. */
+/** Mocks PowerShell with a shell script. */
 function answerElevation(script: string): void {
   writeFileSync(join(folder, 'powershell.exe'), `#!/bin/sh\n${script}\n`, { mode: 0o755 });
 }
 
-/** Plays the command interpreter. Its tool gets the script through the environment, or nothing is started. */
+/** Mocks cmd.exe. It starts its command only if the script is passed through the environment. */
 writeFileSync(
   join(folder, 'cmd.exe'),
   `#!/bin/sh\n[ "$1 $2" = '/d /c' ] && [ -n "$ZOVO_WATCHER_SCRIPT" ] && shift 2 && exec "$@"\n`,
   { mode: 0o755 },
 );
-/** The system's tools are played by shell scripts, which need Linux. */
+/** The system tools are mocked by shell scripts, which need Linux. */
 const withPlayedTools = test.skipIf(process.platform === 'win32');
 
 const eventually = (check: () => void) => vi.waitFor(check, { timeout: 15_000 });
 
-/** Signed in, as a new version is found. */
+/** Starts signed in, and announces a new version. */
 async function startUpdating(options?: { isWindows: boolean }) {
   const desktop = await startSignedIn(options);
   await eventually(() => expect(client.checkForUpdates).toHaveBeenCalled());
@@ -56,7 +56,7 @@ afterEach(() => {
 });
 afterAll(() => rmSync(folder, { recursive: true }));
 
-withPlayedTools('a refused update waits behind its button, and one attempt serves all who press it', async () => {
+withPlayedTools('a declined update stays available, and concurrent presses share one attempt', async () => {
   const { app, windows, say, pass, told } = await startUpdating({ isWindows: true });
   answerElevation('echo 已取消 >&2; exit 1');
   client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
@@ -81,7 +81,7 @@ withPlayedTools('a refused update waits behind its button, and one attempt serve
   expect([client.autoInstallOnAppQuit, client.quitAndInstall.mock.calls]).toEqual([false, []]);
 });
 
-withPlayedTools('who quits while the installer asks for rights meets it once', async () => {
+withPlayedTools('quitting during the UAC prompt starts the installer only once', async () => {
   const { app, say, pass } = await startUpdating({ isWindows: true });
   answerElevation(`touch "${folder}/asking"; exec sleep 2`);
   client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
@@ -92,7 +92,7 @@ withPlayedTools('who quits while the installer asks for rights meets it once', a
   expect([client.autoInstallOnAppQuit, client.quitAndInstall.mock.calls]).toEqual([false, []]);
 });
 
-test('a finished download takes over by itself, whether or not its window is still open', async () => {
+test('a finished download installs automatically, whether or not its window is still open', async () => {
   const { windows, say, pass } = await startUpdating();
   windows.UpdaterWindow?.close();
   expect(windows.MainWindow?.isVisible()).toBe(true);
@@ -102,7 +102,7 @@ test('a finished download takes over by itself, whether or not its window is sti
   expect(client.quitAndInstall).toHaveBeenCalledOnce();
   expect(windows.MainWindow?.webContents.sent.at(-1)?.[0]).toBe('update:error');
 
-  // The button is still there: it begins again at the feed.
+  // The button is still shown, and starts a new update check.
   client.checkForUpdates.mockClear();
   expect(await say('MainWindow', 'update:install')).toBe(false);
   await eventually(() => expect(client.checkForUpdates).toHaveBeenCalledOnce());
@@ -110,7 +110,7 @@ test('a finished download takes over by itself, whether or not its window is sti
   expect(windows.MainWindow?.webContents.sent.at(-1)).toEqual(['window:close-requested']);
 });
 
-test('nothing is installed while acceleration can not be stopped', async () => {
+test('nothing is installed while acceleration cannot be stopped', async () => {
   const { pass, told } = await startUpdating();
   const { AccHelperClient } = await import('../acceleration/client.ts');
   vi.spyOn(AccHelperClient.prototype, 'refreshRuntimeStatus').mockReturnValue(new Promise(() => {}));
@@ -122,7 +122,7 @@ test('nothing is installed while acceleration can not be stopped', async () => {
   expect(client.quitAndInstall).not.toHaveBeenCalled();
 });
 
-test('a start without an update shows no window before its time', async () => {
+test('a start without an update shows no window early', async () => {
   const { windows, pass } = await startDesktopProcess();
   await eventually(() => expect(client.checkForUpdates).toHaveBeenCalled());
   client.emit('update-not-available', { version: '1.0.0' });

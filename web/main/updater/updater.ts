@@ -1,4 +1,4 @@
-// Looks for a new version at every start, downloads it and lets it take over. Meanwhile only the updater window is seen.
+// Checks for a new version at every start, downloads it and installs it. Meanwhile only the updater window is shown.
 import { app, type BrowserWindow } from 'electron';
 import type { AppUpdater } from 'electron-updater';
 import { type Event, IpcChannels } from '../../../bridge/channels.ts';
@@ -16,12 +16,12 @@ const COMPLETE = { percent: 100, bytesPerSecond: 0, transferred: 0, total: 0 };
 let state: UpdateState | null = null;
 /** The version that waits to be installed, and its installer. */
 let downloaded: { version: string; installer?: string } | undefined;
-/** The pages have been told of a download, and offer to install it also after an error has made us forget it. */
+/** A download was announced to the pages, which keep offering it even after an error has cleared `downloaded`. */
 let offered = false;
 let started: Promise<AppUpdater> | undefined;
 let installing: Promise<boolean> | undefined;
 
-/** The client is large, and nothing needs it before the first page stands. */
+/** electron-updater is large, so it is loaded only after the first page. */
 function updateClient(): Promise<AppUpdater> {
   started ??= import('electron-updater').then(({ default: { autoUpdater } }) => {
     appendUpdaterLog(`initUpdater start packaged=${app.isPackaged} version=${app.getVersion()}`);
@@ -35,7 +35,7 @@ function updateClient(): Promise<AppUpdater> {
 async function checkForUpdates(): Promise<void> {
   const client = await updateClient();
   const result = await client.checkForUpdates();
-  // Whatever fails is told by the error event.
+  // Failures are reported by the error event.
   result?.downloadPromise?.catch(() => {});
 }
 
@@ -51,7 +51,7 @@ async function checkAtStart(): Promise<void> {
   }
 }
 
-/** To the updater window, and to the one that the user has besides it. */
+/** Sends to the updater window, and to the user's other front window. */
 function sendUpdateEvent<Payload>(
   event: Event<Payload>,
   ...payload: [Payload] extends [undefined] ? [] : [payload: Payload]
@@ -126,7 +126,7 @@ async function installByItself(): Promise<void> {
   }
 }
 
-/** One attempt at a time, whoever asks; none after one that succeeded. */
+/** Concurrent calls share one attempt; none is made after a success. */
 function installUpdateOnce(): Promise<boolean> {
   installing ??= installDownloaded().finally(() => {
     if (!shell.installerLaunched) installing = undefined;
@@ -137,12 +137,12 @@ function installUpdateOnce(): Promise<boolean> {
 async function installDownloaded(): Promise<boolean> {
   if (downloaded) return runElevatedInstall(await updateClient(), downloaded.installer);
   console.warn('[updater] 未发现已下载完成的更新，忽略安装请求');
-  // A new check finds the file again or fetches it, and the install follows by itself.
+  // A new check finds or downloads the file again, and the install follows automatically.
   if (offered && state?.status === 'error') checkAgain();
   return false;
 }
 
-/** Hidden until there is an update. The first look for one waits for this page, and so for those that matter more. */
+/** Hidden until there is an update. The first check waits for this page, and so for the more important ones. */
 function createUpdaterWindow(): BrowserWindow {
   const window = keepWindow(
     'UpdaterWindow',
@@ -165,7 +165,7 @@ function createUpdaterWindow(): BrowserWindow {
 
 const updaterWindow = (): BrowserWindow => shell.windows.UpdaterWindow ?? createUpdaterWindow();
 
-/** Tells a page that wasn't there yet what has led to the present state. */
+/** Replays the update events for a page that loaded after them. */
 function replayUpdateState(window: BrowserWindow): void {
   if (!state) return;
   if (state.status === 'error') {

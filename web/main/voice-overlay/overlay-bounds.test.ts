@@ -15,7 +15,7 @@ test.each([
   expect(computeVoiceOverlayBounds(workArea, saved, isOlder)).toEqual(expected);
 });
 
-test('near the right edge it lies against it', () => {
+test('snaps to the right edge when near it', () => {
   for (const [x, expected] of [
     [1690, 1710],
     [1734, 1710],

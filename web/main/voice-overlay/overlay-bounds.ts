@@ -1,4 +1,4 @@
-// Where the overlay lies: plain arithmetic in screen coordinates.
+// The overlay's position and size, in screen coordinates.
 import type { Rectangle } from 'electron';
 import type { OverlayEdge } from '../../../bridge/payloads.ts';
 import { clamp, coordinate } from '../windows/geometry.ts';
@@ -29,11 +29,11 @@ export function computeVoiceOverlayBounds(
   };
 }
 
-/** Dropped near the right edge, it lies against it. */
+/** Snaps the overlay to the right edge when it is dropped near it. */
 export const snapToRight = (bounds: Rectangle, area: Rectangle): Rectangle =>
   isNearRight(bounds, area) ? { ...bounds, x: rightOf(area) - bounds.width } : bounds;
 
-/** One edge is dragged; the other stays, and the dragged one stops at the work area's. */
+/** Resizes by one edge; the other edge stays fixed, and the dragged one stops at the work area's. */
 export function withHeight(bounds: Rectangle, edge: OverlayEdge, wanted: number, area: Rectangle): Rectangle {
   const bottom = bounds.y + bounds.height;
   const room = edge === 'top' ? bottom - area.y : area.y + area.height - bounds.y;
@@ -41,7 +41,7 @@ export function withHeight(bounds: Rectangle, edge: OverlayEdge, wanted: number,
   return { ...bounds, height, y: edge === 'top' ? bottom - height : bounds.y };
 }
 
-/** Another screen's scale may have changed its width. */
+/** Restores the width, which another display's scale factor may have changed. */
 export function withOwnWidth(bounds: Rectangle, area: Rectangle): Rectangle {
   const right = rightOf(area) - WIDTH;
   return { ...bounds, width: WIDTH, x: isNearRight(bounds, area) ? right : clamp(bounds.x, area.x, right) };

@@ -24,7 +24,7 @@ async function startInVoice() {
   };
 }
 
-test('it shows who is in voice, and hears of changes only', async () => {
+test('shows the voice members, and receives only changes', async () => {
   const { windows, say, update, isVisible, received } = await startInVoice();
   expect(isVisible()).toBe(true);
   const { ignoresMouse, level } = windows.VoiceOverlayWindow?.recorded ?? {};
@@ -51,7 +51,7 @@ test('it shows who is in voice, and hears of changes only', async () => {
   expect(isVisible()).toBe(true);
 });
 
-test('only while it is edited it takes the mouse, and it stays where it was put', async () => {
+test('accepts mouse input only in edit mode, and stays where it was put', async () => {
   const { windows, say, update } = await startInVoice();
   update({ editMode: true });
   const overlay = windows.VoiceOverlayWindow;
@@ -96,7 +96,7 @@ test.each([
   expect(drag('VoiceOverlayWindow')).toMatchObject(bounds);
 });
 
-test('whatever comes above it, it returns to the top', async () => {
+test('returns to the top after losing always-on-top, an unlock or a display change', async () => {
   const { windows, powerMonitor, screen } = await startInVoice();
   for (const disturb of [
     () => windows.VoiceOverlayWindow?.setAlwaysOnTop(false),
@@ -109,7 +109,7 @@ test('whatever comes above it, it returns to the top', async () => {
   }
 });
 
-test('it goes with the signed-in user, and returns when a quit is refused', async () => {
+test('closes on sign-out, and returns when a quit is cancelled', async () => {
   const { app, windows, say, update, pass } = await startInVoice();
   const { AccHelperClient } = await import('../acceleration/client.ts');
   const stop = vi.spyOn(AccHelperClient.prototype, 'stop').mockResolvedValue({ ok: false, error: '忙' });

@@ -1,5 +1,5 @@
-// The window over a game that shows who speaks. It stands ready while the overlay is switched on, lets the mouse
-// through unless it is being placed, and hears of changes only: a repeated update costs nothing.
+// The in-game window that shows who is speaking. It is kept ready while the overlay is enabled, is click-through except
+// in edit mode, and receives only changes, so a repeated update costs nothing.
 import { isDeepStrictEqual } from 'node:util';
 import { type BrowserWindow, type Rectangle, screen } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
@@ -26,7 +26,7 @@ export function registerVoiceOverlay(): void {
   let enabled = file.get('enabled') !== false;
   let data: VoiceOverlayData | undefined;
   let pageReady = false;
-  /** What the page was told since it listens. */
+  /** The data last sent to the page since it became ready. */
   let shown: VoiceOverlayData | undefined;
   /** Never read back from the window: on a scaled display each reading and writing may add a pixel. */
   let height = 0;
@@ -65,7 +65,7 @@ export function registerVoiceOverlay(): void {
         focusable: false,
         skipTaskbar: true,
         hasShadow: false,
-        // An animated avatar would have the game's picture composed anew with each of its frames.
+        // An animated avatar would make the system recomposite the game on each of its frames.
         webPreferences: { imageAnimationPolicy: 'noAnimation' },
       }),
     );
@@ -82,7 +82,7 @@ export function registerVoiceOverlay(): void {
       if (!sameBounds(snapped, bounds)) window.setBounds(snapped);
       save(snapped);
     });
-    // What is sent by now may come too early for the page, which asks for it again once it listens.
+    // Data sent now may arrive before the page listens; the page requests it again when ready.
     window.webContents.on('did-finish-load', () => {
       pageReady = true;
       syncVoiceOverlay();
@@ -113,7 +113,7 @@ export function registerVoiceOverlay(): void {
     const wasEdited = window.isFocusable();
     if (wasEdited !== editMode) {
       window.setFocusable(editMode);
-      // A window that takes the focus comes into the taskbar by itself.
+      // A focusable window appears in the taskbar by default.
       window.setSkipTaskbar(true);
       window.setMovable(editMode);
       letMouseThrough(window);
@@ -123,7 +123,7 @@ export function registerVoiceOverlay(): void {
     if (!window.isVisible() || (wasEdited && !editMode)) reassert();
   }
 
-  /** Games, locked screens and displays that come and go put other windows above it. */
+  /** Games, the lock screen and display changes can put other windows above the overlay. */
   function reassert(): void {
     const window = shell.windows.VoiceOverlayWindow;
     if (!window || !shouldShowVoiceOverlay()) return;
@@ -132,7 +132,7 @@ export function registerVoiceOverlay(): void {
     window.showInactive();
   }
 
-  /** Has a window when there is somebody to show. */
+  /** Creates the window when there are members to show. */
   function follow(): void {
     if (isConnected()) createVoiceOverlayWindow();
     syncVoiceOverlay();
@@ -160,7 +160,7 @@ export function registerVoiceOverlay(): void {
   const { SET_ENABLED, UPDATE, READY, RESIZE } = IpcChannels.voiceOverlay;
   listen(SET_ENABLED, (_event, on) => {
     enabled = on;
-    // Said every two seconds.
+    // This message repeats every two seconds, so write only on a change.
     if (file.get('enabled') !== on) file.set('enabled', on);
     if (isWanted()) createVoiceOverlayWindow();
     syncVoiceOverlay();
@@ -186,13 +186,13 @@ export function registerVoiceOverlay(): void {
 
 const putOnTop = (window: BrowserWindow) => window.setAlwaysOnTop(true, 'screen-saver');
 
-/** Unless it is being placed, presses go to what lies below; the page still sees the pointer move. */
+/** Click-through except in edit mode; the page still receives pointer moves. */
 function letMouseThrough(window: BrowserWindow): void {
   const through = !window.isFocusable();
   window.setIgnoreMouseEvents(through, { forward: through });
 }
 
-/** Forwarding hooks every mouse event of the computer, so it ends with the showing. */
+/** Forwarding hooks every mouse event of the system, so turn it off while hidden. */
 function hide(window: BrowserWindow): void {
   window.hide();
   window.setIgnoreMouseEvents(true, { forward: false });

@@ -1,14 +1,14 @@
 import { createHash } from 'node:crypto';
 import type { Settings } from '../../../bridge/settings.ts';
 
-/** A policy names a script by its origin and path, and a host by its origin; what is no address is left out. */
+/** A CSP source: origin and path for a script, origin for a host; invalid URLs are left out. */
 function sourceOf(address: string, { withPath = false } = {}): string {
   if (!URL.canParse(address)) return '';
   const { origin, pathname } = new URL(address);
   return withPath ? origin + pathname : origin;
 }
 
-/** The browser hashes a script as its parser gives it, with Unix line ends. */
+/** The browser hashes a script after parsing, with LF line endings. */
 const inlineScriptHashes = (html: string): string[] =>
   [...html.matchAll(/<script>(.*?)<\/script>/gs)].map(
     ([, code = '']) => `'sha256-${createHash('sha256').update(code.replaceAll('\r\n', '\n')).digest('base64')}'`,

@@ -26,7 +26,7 @@ test.each([
     { x: 340, y: 0, width: 1240, height: 1040 },
   ],
   [
-    'a broken record: the usual size',
+    'a broken record: the default size',
     { x: Number.NaN, y: 0, width: -5, height: 0 },
     [primary],
     { x: 340, y: 58, width: 1240, height: 925 },
@@ -41,7 +41,7 @@ test.each([
   expect(fitBounds(saved, main, areas, primary).bounds).toEqual(bounds);
 });
 
-test('a screen smaller than the window sets its size and its least size', () => {
+test('a screen smaller than the window sets its size and its minimum size', () => {
   const small = { x: 0, y: 0, width: 1024, height: 700 };
   expect(fitBounds({}, main, [small], small)).toEqual({ bounds: small, minWidth: 1024, minHeight: 700 });
 });

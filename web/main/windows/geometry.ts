@@ -1,4 +1,4 @@
-// Where windows go on the screens: plain arithmetic on rectangles in screen coordinates.
+// Window placement: rectangle arithmetic in screen coordinates.
 import type { Rectangle } from 'electron';
 
 export interface Size {

@@ -3,7 +3,7 @@ import { keepWindow, lifecycle, shell } from '../shell.ts';
 import { createPageWindow, loadPage } from './page-window.ts';
 import { revealAfterSplash } from './splash.ts';
 
-/** So long the login page may take to tell whether somebody is signed in. */
+/** The timeout for the login page to report whether a user is signed in. */
 const CHECK_LIMIT_MS = 8000;
 
 /** Hidden: at start its page decides whether it is ever shown. */

@@ -11,7 +11,7 @@ import { revealAfterSplash } from './splash.ts';
 
 const PRELOAD_LIMIT_MS = 12_000;
 
-/** Releases the wait for the page of the newest main window. */
+/** Resolves the wait for the newest main window's page. */
 let pageStarted = () => {};
 
 export function registerStartup(): void {
@@ -51,7 +51,7 @@ export function createMainWindow(route: string): void {
   lifecycle.emit('front-window');
 }
 
-/** Behind the splash the window waits until it is drawn and its page has fetched what it shows first. */
+/** Behind the splash, waits until the window has painted and its page has fetched the first screen's data. */
 async function mainWindowRevealWait(window: BrowserWindow): Promise<void> {
   const drawn = new Promise<unknown>((resolve) => window.once('ready-to-show', () => resolve(undefined)));
   const started = new Promise<void>((resolve) => {

@@ -1,4 +1,4 @@
-// Links that lead into the application, from outside and from its own pages.
+// Handles deep links, from other programs and from our own pages.
 import { app } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
 import { SMALL_WINDOW_ROUTES } from '../../../bridge/window-routes.ts';
@@ -10,7 +10,7 @@ import { createMainWindow } from './main-window.ts';
 import { normalizeAppRoute, packagedRoute, resolveRoute } from './routes.ts';
 import { updaterInFront, wakeWindow } from './show.ts';
 
-/** Takes the main window there, and creates it when there is none. The chat has a window of its own. */
+/** Navigates the main window, creating it if needed. Chat links open the chat window. */
 export function navigateMainWindow(link: string, reason: string): void {
   const route = normalizeAppRoute(link);
   const page = route === undefined ? undefined : resolveRoute(route);
@@ -24,7 +24,7 @@ export function navigateMainWindow(link: string, reason: string): void {
   }
   const main = shell.windows.MainWindow;
   if (!main) {
-    // Loaded there, the main window would get the login window's content policy.
+    // Loaded at "/login", the main window would get the login window's content policy.
     if (page?.path === '/login') return;
     const packaged = packagedRoute(route);
     if (packaged !== route) console.info(`[main] 页面路由: ${route} -> ${packaged}`);
@@ -38,7 +38,7 @@ export function navigateMainWindow(link: string, reason: string): void {
   wakeWindow(main, reason);
 }
 
-/** Links of others open nothing before somebody is signed in. */
+/** Deep links open nothing before sign-in. */
 function handleDeepLink(link: string): void {
   const route = normalizeAppRoute(link);
   if (route && shell.windows.MainWindow) navigateMainWindow(route, `deep-link:${route}`);
@@ -49,13 +49,13 @@ export function registerNavigation(): void {
   lifecycle.on('deep-link', handleDeepLink);
 }
 
-/** What the system and further starts of the application ask of the running one. */
+/** Handles system activation events and second instances. */
 export function registerActivation(): void {
   app.on('open-url', (event, link) => {
     event.preventDefault();
     if (link.startsWith('zovo://')) handleDeepLink(link);
   });
-  // Behind the splash the others come by themselves, once it is known which is wanted.
+  // While the splash is up, focus that: the right window appears by itself once it is known.
   const frontWindow = () =>
     updaterInFront() ?? shell.windows.StartupSplash ?? shell.windows.MainWindow ?? shell.windows.LoginWindow;
   app.on('second-instance', (_event, commandLine) => {

@@ -13,7 +13,7 @@ test.each([
   ['/..%2fpages-of-others/a.js', undefined],
   ['/..%5c..%5csecret.txt', undefined],
   ['/%zz', undefined],
-])('%s is answered by %s', (path, file) => {
+])('the app:// path %s is served by %s', (path, file) => {
   const folder = ['', 'app', 'pages'].join(sep);
   expect(pageFile(folder, path)).toBe(file && [folder, ...file.split('/')].join(sep));
 });

@@ -1,4 +1,4 @@
-// The scheme app:// under which the windows see the packaged pages.
+// The app:// scheme, which serves the packaged pages.
 import { existsSync, readFileSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { extname, join, sep } from 'node:path';
@@ -8,20 +8,22 @@ import { readSettings, type Settings, settingsScript } from '../../../bridge/set
 import { builtFile, shell } from '../shell.ts';
 import { contentPolicy } from './content-policy.ts';
 
-/** Must run before the platform is ready. */
+/** Must run before Electron is ready. */
 export function registerPageScheme(): void {
   const privileges = { standard: true, secure: true, supportFetchAPI: true, stream: true, codeCache: true };
   protocol.registerSchemesAsPrivileged([{ scheme: 'app', privileges }]);
 }
 
-/** What the build wrote; while developing, the environment may say otherwise. */
+/** The settings written by the build; in development the environment may override them. */
 export function readInstalledSettings(): Settings {
   const file = builtFile('settings.json');
   const built = existsSync(file) ? readSettings(JSON.parse(readFileSync(file, 'utf8'))) : readSettings({});
   return app.isPackaged ? built : readSettings(process.env, built);
 }
 
-/** The file that answers a path, undefined for one outside the folder. Every route is answered by the one page. */
+/**
+ * The file that serves a path, or undefined for one outside the folder. Every route is served by the same HTML page.
+ */
 export function pageFile(folder: string, pathname: string): string | undefined {
   let path: string;
   try {

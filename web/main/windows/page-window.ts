@@ -26,13 +26,13 @@ export function createPageWindow(options: BrowserWindowConstructorOptions): Brow
   return window;
 }
 
-/** Fails when the page can't be loaded, not when its window is closed before. */
+/** Rejects if the page can't be loaded, but not if its window is closed first. */
 export const loadPage = (window: BrowserWindow, route: string): Promise<void> =>
   window.loadURL(appPageUrl(route)).catch((error) => {
     if (!window.isDestroyed()) throw error;
   });
 
-/** An outside page in one of these windows would find the bridge, and with it tokens and the means to start programs. */
+/** Blocks external pages, which would get the bridge, and with it the tokens and the means to start programs. */
 function keepToOwnPages({ webContents }: BrowserWindow): void {
   webContents.setWindowOpenHandler(({ url }) => {
     openOutside(url);

@@ -1,4 +1,4 @@
-// Electron grants a page whatever it asks for, unless it is told otherwise; our pages draw what strangers send.
+// Electron grants every permission by default; restrict that, since our pages render untrusted content.
 import { session } from 'electron';
 import { lifecycle } from '../shell.ts';
 import { isOwnPage } from './routes.ts';

@@ -9,7 +9,7 @@ interface WindowState extends Partial<Rectangle> {
   isMaximized?: boolean;
 }
 
-/** A page window that opens where it was left, and stays on the screens that there are. */
+/** A page window that restores its saved bounds, and stays within the connected displays. */
 export function createPersistentWindow(
   name: string,
   { fixedWidth, ...options }: BrowserWindowConstructorOptions & { fixedWidth?: number },
@@ -25,7 +25,7 @@ export function createPersistentWindow(
   const { bounds, ...limits } = inScreens(saved);
   const window = createPageWindow({ ...options, ...bounds, ...limits });
   let isMaximized = saved.isMaximized === true && window.isMaximizable();
-  // Not before it is shown: maximising shows a hidden window.
+  // Only after it is shown: maximising shows a hidden window.
   if (isMaximized) window.once('show', () => window.maximize());
   window.on('maximize', () => {
     isMaximized = true;

@@ -1,4 +1,4 @@
-// Links that lead into the application, and the form in which its packaged pages are addressed.
+// Parses deep links, and builds the URLs of packaged pages.
 
 export const appPageUrl = (route: string): string => `app://./${route}`;
 
@@ -6,7 +6,7 @@ export const isOwnPage = (url: string): boolean => url.startsWith('app://');
 
 const SCHEME = /^[a-z][a-z\d+.-]*:/i;
 
-/** A route has no leading slash and may have a query and a fragment; undefined for what leads nowhere in here. */
+/** A route has no leading slash and may have a query and a fragment; undefined for a link that isn't an app route. */
 export function normalizeAppRoute(link: string): string | undefined {
   const text = link.trim();
   if (text.startsWith('zovo://')) {
@@ -24,7 +24,7 @@ function finish(text: string): string | undefined {
   return route === '' || SCHEME.test(route) ? undefined : route;
 }
 
-/** What the pages' router will make of a route: dot segments resolved, parts decoded, no empty ones. */
+/** Normalises a route as the pages' router does: dot segments resolved, segments decoded, empty ones dropped. */
 export function resolveRoute(route: string): { path: string; query: URLSearchParams } | undefined {
   try {
     const url = new URL(`/${route}`, 'http://zovo');
@@ -35,7 +35,7 @@ export function resolveRoute(route: string): { path: string; query: URLSearchPar
   }
 }
 
-/** Guild pages exist once a pattern and take their ids from the query. */
+/** Guild pages are packaged once per route pattern, and take their ids from the query. */
 export function packagedRoute(route: string): string {
   try {
     const url = new URL(route, 'http://zovo');

@@ -21,7 +21,7 @@ export function wakeWindow(window: BrowserWindow, reason: string): void {
   if (showWindow(window)) console.log(`[main] 唤醒窗口: ${reason}`);
 }
 
-/** Shows the window when its page has drawn itself, or after the fallback time whatever it shows by then. */
+/** Shows the window once its page has painted, or after the fallback time at the latest. */
 export function showWhenReady(window: BrowserWindow, fallback = SHOW_FALLBACK_MS): void {
   const timer = setTimeout(() => {
     if (!window.isVisible()) showWindow(window);
@@ -33,11 +33,11 @@ export function showWhenReady(window: BrowserWindow, fallback = SHOW_FALLBACK_MS
   window.once('closed', () => clearTimeout(timer));
 }
 
-/** The updater window while it stands in for the others: whoever asks for the application gets this one. */
+/** The updater window during an update, when it is shown instead of any other window. */
 export const updaterInFront = (): BrowserWindow | undefined =>
   shell.updating ? shell.windows.UpdaterWindow : undefined;
 
-/** While an update is under way only its own window is seen. */
+/** During an update only the updater window is shown. */
 export function setUpdateWindowMode(on: boolean): void {
   if (on === shell.updating) return;
   shell.updating = on;

@@ -33,7 +33,7 @@ footer { margin-top: 6px; text-align: right; color: #b0b3b8; font-size: 14px; fo
 @media (prefers-reduced-motion: reduce) { *, body { animation: none !important; transition: none } }
 `;
 
-/** The start-up page, one text without anything to load. Without the wordmark's drawing the name is written. */
+/** The self-contained HTML of the splash. Without the wordmark image it shows the name as text. */
 export function buildSplashHtml(wordmark: string | undefined): string {
   const [text, author] = SPLASH_QUOTES[Math.floor(Math.random() * SPLASH_QUOTES.length)] as readonly [string, string];
   const dots = [0, 1, 2, 3, 4].map((place) => `<i style="animation-delay:${place * 120}ms"></i>`).join('');

@@ -57,7 +57,7 @@ export function createSplash(): void {
 /** Shows the window once the splash has been up long enough and has faded; at once when there is none. */
 export async function revealAfterSplash(window: BrowserWindow): Promise<void> {
   if (shell.windows.StartupSplash) {
-    // Shared: whatever else asks to be shown meanwhile appears too, since the first may be closed by then.
+    // Shared: every window revealed during the fade is shown too, since the first may be closed by then.
     leaving ??= leave(shell.windows.StartupSplash);
     await leaving;
   }

@@ -1,4 +1,4 @@
-// A page of the web over the main window: an activity that the client shows without sending the user away.
+// A window over the main one that shows an activity's web page inside the client.
 import { BrowserWindow, type Rectangle, screen, type WebContents } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
 import { listen } from '../ipc.ts';
@@ -28,14 +28,16 @@ const CLOSE_BUTTON = `(function addButton() {
   button.onclick = () => { location.href = '${CLOSE_ADDRESS}'; };
   document.documentElement.append(button);
 })()`;
-/** Stands in the window until the site answers, and after it has failed: without a page there would be no button. */
+/** Shown until the site responds, and after it fails: without a page there would be no close button. */
 const EMPTY_PAGE = `data:text/html,${encodeURIComponent(
   `<style>html { background: #101113 } ${CLOSE_STYLE}</style><body><script>${CLOSE_BUTTON}</script>`,
 )}`;
-/** The code of a load that another one has replaced. */
+/** The error code of a load that another one has replaced. */
 const ABORTED = -3;
 
-/** The window has no frame. Its style comes from outside the page, whose own policy may forbid further styles. */
+/**
+ * The window is frameless. The button's CSS is injected from outside, since the page's CSP may forbid inline styles.
+ */
 async function addCloseButton(page: WebContents): Promise<void> {
   try {
     await page.insertCSS(CLOSE_STYLE);
@@ -89,7 +91,7 @@ function createWebActivityWindow(bounds: Rectangle, parent?: BrowserWindow): Bro
     title: 'ZOVO 活动',
     icon: WINDOW_ICON,
     backgroundColor: '#101113',
-    // In memory only, and apart from our own pages.
+    // An in-memory session, separate from that of our own pages.
     webPreferences: { partition: 'web-activity', nodeIntegration: false, contextIsolation: true, sandbox: true },
   });
   keepWindow('WebActivityWindow', window);
@@ -108,11 +110,11 @@ function createWebActivityWindow(bounds: Rectangle, parent?: BrowserWindow): Bro
     event.preventDefault();
     if (event.url.startsWith(CLOSE_ADDRESS)) window.close();
   };
-  // It may not refuse to be closed, which would also keep the application from quitting.
+  // The page must not block closing, which would also keep the application from quitting.
   webContents.on('will-prevent-unload', (event) => event.preventDefault());
   webContents.on('will-navigate', guard);
   webContents.on('will-redirect', guard);
-  // Early, since a page may load for long; and again, since its scripts may have drawn everything anew.
+  // Add it early, since a page may load slowly, and again later, since its scripts may replace the DOM.
   for (const stage of ['did-navigate', 'dom-ready', 'did-finish-load']) {
     webContents.on(stage as 'dom-ready', () => {
       if (isWebAddress(webContents.getURL())) void addCloseButton(webContents);
@@ -121,7 +123,7 @@ function createWebActivityWindow(bounds: Rectangle, parent?: BrowserWindow): Bro
   webContents.on('did-fail-load', (_event, code, _description, url, isMainFrame) => {
     if (isMainFrame && code !== ABORTED && isWebAddress(url)) showEmptyPage(window);
   });
-  // The button of a page that hangs is dead, and the window covers the main one.
+  // A hung page's close button doesn't work, and the window covers the main one.
   window.on('unresponsive', () => window.destroy());
   showEmptyPage(window);
   return window;

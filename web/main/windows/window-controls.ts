@@ -1,4 +1,4 @@
-// The title bars of our own: every window is frameless.
+// IPC handlers for the custom title bars: every window is frameless.
 import { BrowserWindow } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
 import { answer, listen } from '../ipc.ts';
