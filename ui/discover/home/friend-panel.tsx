@@ -58,8 +58,9 @@ export function FriendPanel() {
           value={search}
           onChange={setSearch}
           className="min-w-0 grow text-note"
+          boxClassName="h-8 rounded-full outline-transparent focus-within:outline-1"
         />
-        <IconButton label="添加好友" look="filled" size="l" onClick={() => setLayer('add')}>
+        <IconButton label="添加好友" look="filled" onClick={() => setLayer('add')}>
           <UserPlusIcon />
         </IconButton>
       </div>

@@ -1,4 +1,4 @@
-import { type InputHTMLAttributes, useRef } from 'react';
+import { type InputHTMLAttributes, type RefObject, useRef } from 'react';
 import { classes } from '../classes.ts';
 import { CloseIcon, SearchIcon } from '../display/icons.ts';
 import { IconButton } from './icon-button.tsx';
@@ -6,13 +6,15 @@ import { IconButton } from './icon-button.tsx';
 interface SearchBoxProps extends Omit<InputHTMLAttributes<HTMLInputElement>, 'onChange' | 'value'> {
   value: string;
   onChange: (value: string) => void;
-  /** The accessible name of the clear button. */
-  clearLabel?: string;
+  /** The accessible name of the clear button; false for none. */
+  clearLabel?: string | false;
+  ref?: RefObject<HTMLInputElement | null>;
 }
 
 /** `<SearchBox placeholder="搜索消息" value={query} onChange={setQuery} />` */
-export function SearchBox({ value, onChange, clearLabel = '清空', className, ...input }: SearchBoxProps) {
-  const field = useRef<HTMLInputElement>(null);
+export function SearchBox({ value, onChange, clearLabel = '清空', className, ref, ...input }: SearchBoxProps) {
+  const ownRef = useRef<HTMLInputElement>(null);
+  const field = ref ?? ownRef;
   return (
     <search
       className={classes(
@@ -29,7 +31,7 @@ export function SearchBox({ value, onChange, clearLabel = '清空', className, .
         onChange={(event) => onChange(event.target.value)}
         className="h-full min-w-0 grow outline-none"
       />
-      {value && (
+      {value && clearLabel && (
         <IconButton
           label={clearLabel}
           tip={false}

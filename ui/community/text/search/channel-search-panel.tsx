@@ -2,7 +2,7 @@ import { useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { Button } from '../../../kit/controls/button.tsx';
 import { CloseButton } from '../../../kit/controls/close-button.tsx';
-import { Field } from '../../../kit/controls/field.tsx';
+import { SearchBox } from '../../../kit/controls/search-box.tsx';
 import { Tabs } from '../../../kit/controls/tabs.tsx';
 import { EmptyState } from '../../../kit/display/empty-state.tsx';
 import { SearchIcon } from '../../../kit/display/icons.ts';
@@ -65,14 +65,13 @@ export function ChannelSearchPanel({ place, currentUserId, log, names, onClose, 
         <h2 className="text-lead font-semibold">频道搜索</h2>
         <CloseButton label="关闭搜索" onClick={onClose} />
       </header>
-      <Field
+      <SearchBox
         ref={field}
-        aria-label="搜索聊天或成员"
         placeholder="搜索聊天或成员"
         value={query}
         onChange={setQuery}
-        start={<SearchIcon />}
-        className="mx-4"
+        clearLabel={false}
+        className="mx-4 shrink-0"
       />
       <Tabs label="搜索范围" tabs={TABS} value={tab} onChange={setTab} className="mx-4 mt-3 border-b border-line" />
       <div className="flex h-10 shrink-0 items-center justify-between pr-2 pl-4">
