@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { fakeClock } from '../kit/fake-clock.ts';
 import { createStore } from '../kit/store.ts';
 import type { IMSession } from './session/im-session.ts';
@@ -30,89 +30,91 @@ function setUp() {
   return { clock, readiness, handlers, cloud, getConversationList, store, receive, counts };
 }
 
-test('a channel shows the greater of the SDK’s and the local count, until it is opened', async () => {
-  const { clock, readiness, cloud, getConversationList, store, receive, counts } = setUp();
-  cloud.list = [
-    { conversationID: 'GROUPch_1', unreadCount: 2 },
-    { conversationID: 'C2C8', unreadCount: '3' },
-    { conversationID: 'C2C9', unreadCount: -1 },
-  ];
-  store.subscribe(vi.fn());
-  expect(getConversationList).not.toHaveBeenCalled();
-  readiness.set(true);
-  await clock.pass(0);
-  expect(counts()).toEqual({ GROUPch_1: 2, C2C8: 3 });
+describe('unread counts', () => {
+  test('a channel shows the greater of the SDK’s and the local count, until it is opened', async () => {
+    const { clock, readiness, cloud, getConversationList, store, receive, counts } = setUp();
+    cloud.list = [
+      { conversationID: 'GROUPch_1', unreadCount: 2 },
+      { conversationID: 'C2C8', unreadCount: '3' },
+      { conversationID: 'C2C9', unreadCount: -1 },
+    ];
+    store.subscribe(vi.fn());
+    expect(getConversationList).not.toHaveBeenCalled();
+    readiness.set(true);
+    await clock.pass(0);
+    expect(counts()).toEqual({ GROUPch_1: 2, C2C8: 3 });
 
-  const ignored = [{ from: '7' }, { flow: 'out' }, { type: TYPES.MSG_GRP_TIP }, { conversationID: 'GROUProom' }];
-  receive({}, {}, {}, ...ignored);
-  receive({}, {});
-  expect(counts()).toEqual({ GROUPch_1: 5, C2C8: 3 });
-  expect(sumUnreadForChannels(store.get(), ['1', '2'])).toBe(5);
+    const ignored = [{ from: '7' }, { flow: 'out' }, { type: TYPES.MSG_GRP_TIP }, { conversationID: 'GROUProom' }];
+    receive({}, {}, {}, ...ignored);
+    receive({}, {});
+    expect(counts()).toEqual({ GROUPch_1: 5, C2C8: 3 });
+    expect(sumUnreadForChannels(store.get(), ['1', '2'])).toBe(5);
 
-  const closeFirst = store.activateIMConversation('GROUPch_1');
-  const closeSecond = store.activateIMConversation('GROUPch_1');
-  closeFirst();
-  closeFirst();
-  receive({});
-  expect(counts().GROUPch_1).toBe(2);
-  closeSecond();
-  receive({}, {}, {});
-  expect(counts().GROUPch_1).toBe(3);
-});
+    const closeFirst = store.activateIMConversation('GROUPch_1');
+    const closeSecond = store.activateIMConversation('GROUPch_1');
+    closeFirst();
+    closeFirst();
+    receive({});
+    expect(counts().GROUPch_1).toBe(2);
+    closeSecond();
+    receive({}, {}, {});
+    expect(counts().GROUPch_1).toBe(3);
+  });
 
-test('a burst of events reads the list once, only changes notify, and nothing runs without subscribers', async () => {
-  const { clock, readiness, handlers, getConversationList, store } = setUp();
-  readiness.set(true);
-  const changed = vi.fn();
-  const leave = store.subscribe(changed);
-  for (let i = 0; i < 5; i += 1) {
-    await clock.pass(100);
-    handlers.get('CONVERSATION_LIST_UPDATED')?.(undefined);
-  }
-  await clock.pass(120);
-  expect(getConversationList).toHaveBeenCalledTimes(2);
-  expect(changed).not.toHaveBeenCalled();
-  handlers.get('CONVERSATION_LIST_UPDATED')?.(undefined);
-  leave();
-  expect([clock.waiting, handlers.size]).toEqual([0, 0]);
-});
-
-test('the counts of another account are dropped', async () => {
-  const { clock, readiness, cloud, store, receive, counts } = setUp();
-  readiness.set(true);
-  store.subscribe(vi.fn())();
-  const leave = store.subscribe(vi.fn());
-  receive({});
-  expect(counts()).toEqual({ GROUPch_1: 1 });
-  leave();
-  cloud.user = '9';
-  store.subscribe(vi.fn());
-  await clock.pass(0);
-  expect(counts()).toEqual({});
-});
-
-test('the tray counts direct conversations, in either response format', () => {
-  const list = [
-    { conversationID: 'C2C8', unreadCount: 2 },
-    { conversationID: 'C2Cadministrator', unreadCount: 1 },
-    { conversationID: 'GROUPch_1', unreadCount: 9 },
-  ];
-  expect(getDirectUnreadCount({ data: list })).toBe(3);
-  expect(getDirectUnreadCount({ data: { conversationList: list } })).toBe(3);
-});
-
-test('control messages and voice broadcasts, which the SDK counts, are not unread', async () => {
-  const { clock, readiness, cloud, store, receive, counts } = setUp();
-  readiness.set(true);
-  store.subscribe(vi.fn());
-  const control = { type: TYPES.MSG_CUSTOM, payload: { data: '{"msg_type":"voice.stage_state"}' } };
-  const countsAfter = async (unreadCount: number, ...messages: object[]) => {
-    cloud.list = ['GROUProom', 'GROUPgv_3'].map((conversationID) => ({ conversationID, unreadCount }));
-    receive(control, ...messages.map((message) => ({ ...message, conversationID: 'GROUProom' })));
+  test('a burst of events reads the list once, only changes notify, and nothing runs without subscribers', async () => {
+    const { clock, readiness, handlers, getConversationList, store } = setUp();
+    readiness.set(true);
+    const changed = vi.fn();
+    const leave = store.subscribe(changed);
+    for (let i = 0; i < 5; i += 1) {
+      await clock.pass(100);
+      handlers.get('CONVERSATION_LIST_UPDATED')?.(undefined);
+    }
     await clock.pass(120);
-    return counts();
-  };
-  expect(await countsAfter(3, control, {}, control)).toEqual({ GROUProom: 1 });
-  expect(await countsAfter(0)).toEqual({});
-  expect(await countsAfter(1, {})).toEqual({ GROUProom: 1 });
+    expect(getConversationList).toHaveBeenCalledTimes(2);
+    expect(changed).not.toHaveBeenCalled();
+    handlers.get('CONVERSATION_LIST_UPDATED')?.(undefined);
+    leave();
+    expect([clock.waiting, handlers.size]).toEqual([0, 0]);
+  });
+
+  test('the counts of another account are dropped', async () => {
+    const { clock, readiness, cloud, store, receive, counts } = setUp();
+    readiness.set(true);
+    store.subscribe(vi.fn())();
+    const leave = store.subscribe(vi.fn());
+    receive({});
+    expect(counts()).toEqual({ GROUPch_1: 1 });
+    leave();
+    cloud.user = '9';
+    store.subscribe(vi.fn());
+    await clock.pass(0);
+    expect(counts()).toEqual({});
+  });
+
+  test('the tray counts direct conversations, in either response format', () => {
+    const list = [
+      { conversationID: 'C2C8', unreadCount: 2 },
+      { conversationID: 'C2Cadministrator', unreadCount: 1 },
+      { conversationID: 'GROUPch_1', unreadCount: 9 },
+    ];
+    expect(getDirectUnreadCount({ data: list })).toBe(3);
+    expect(getDirectUnreadCount({ data: { conversationList: list } })).toBe(3);
+  });
+
+  test('control messages and voice broadcasts, which the SDK counts, are not unread', async () => {
+    const { clock, readiness, cloud, store, receive, counts } = setUp();
+    readiness.set(true);
+    store.subscribe(vi.fn());
+    const control = { type: TYPES.MSG_CUSTOM, payload: { data: '{"msg_type":"voice.stage_state"}' } };
+    const countsAfter = async (unreadCount: number, ...messages: object[]) => {
+      cloud.list = ['GROUProom', 'GROUPgv_3'].map((conversationID) => ({ conversationID, unreadCount }));
+      receive(control, ...messages.map((message) => ({ ...message, conversationID: 'GROUProom' })));
+      await clock.pass(120);
+      return counts();
+    };
+    expect(await countsAfter(3, control, {}, control)).toEqual({ GROUProom: 1 });
+    expect(await countsAfter(0)).toEqual({});
+    expect(await countsAfter(1, {})).toEqual({ GROUProom: 1 });
+  });
 });

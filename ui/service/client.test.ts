@@ -141,62 +141,64 @@ describe('an expired access token', () => {
   });
 });
 
-it('encodes paths, queries and headers as the service expects', async () => {
-  localStorage.setItem('zovo_access_token', 'new');
-  const { client, getApiBanners } = await openWindow();
-  await client.get({
-    url: '/api/rooms/{id}',
-    path: { id: 'a/b' },
-    query: { tags: ['上分', 'b&c'], range: { from: 1 }, empty: undefined, full: false },
+describe('requests and responses', () => {
+  it('encodes paths, queries and headers as the service expects', async () => {
+    localStorage.setItem('zovo_access_token', 'new');
+    const { client, getApiBanners } = await openWindow();
+    await client.get({
+      url: '/api/rooms/{id}',
+      path: { id: 'a/b' },
+      query: { tags: ['上分', 'b&c'], range: { from: 1 }, empty: undefined, full: false },
+    });
+    service.access = 'newer';
+    await getApiBanners();
+    expect(service.received).toMatchObject([
+      {
+        url: '/api/rooms/a%2Fb?tags=%E4%B8%8A%E5%88%86&tags=b%26c&range[from]=1&full=false',
+        authorization: 'Bearer new',
+      },
+      // A public operation is sent without the token; if the service demands one, it gets a fresh one.
+      { url: '/api/banners', authorization: null },
+      { url: '/api/banners', authorization: 'Bearer newer+' },
+    ]);
   });
-  service.access = 'newer';
-  await getApiBanners();
-  expect(service.received).toMatchObject([
-    {
-      url: '/api/rooms/a%2Fb?tags=%E4%B8%8A%E5%88%86&tags=b%26c&range[from]=1&full=false',
-      authorization: 'Bearer new',
-    },
-    // A public operation is sent without the token; if the service demands one, it gets a fresh one.
-    { url: '/api/banners', authorization: null },
-    { url: '/api/banners', authorization: 'Bearer newer+' },
-  ]);
-});
 
-it('returns successful responses and throws refusals', async () => {
-  localStorage.setItem('zovo_access_token', 'new');
-  const { getApiUserInfo } = await openWindow();
-  const outcome = (answer: () => Response) => {
+  it('returns successful responses and throws refusals', async () => {
+    localStorage.setItem('zovo_access_token', 'new');
+    const { getApiUserInfo } = await openWindow();
+    const outcome = (answer: () => Response) => {
+      service.answer = answer;
+      return getApiUserInfo().then(
+        ({ data }) => data,
+        (error) => ({ thrown: error }),
+      );
+    };
+    expect(await outcome(() => new Response(null, { status: 204 }))).toEqual({});
+    expect(await outcome(() => new Response('好', { headers: { 'Content-Type': 'text/plain' } }))).toBe('好');
+    expect(await outcome(() => Response.json({ code: 1, message: '满员' }, { status: 500 }))).toEqual({
+      thrown: { code: 1, message: '满员', status: 500 },
+    });
+    expect(await outcome(() => new Response('Bad Gateway', { status: 502 }))).toEqual({ thrown: 'Bad Gateway' });
+    expect(await outcome(() => new Response('', { status: 502 }))).toEqual({ thrown: {} });
+  });
+
+  it.each<[string, () => Response, unknown]>([
+    ['no content', () => new Response(null, { status: 204 }), undefined],
+    ['an empty text', () => new Response(''), undefined],
+    ['a null payload', () => Response.json({ code: 0, data: null }), null],
+    ['nulls in the payload', () => Response.json({ data: { a: null, b: [null, { c: null }, 0] } }), { b: [{}, 0] }],
+    ['a refusal', () => Response.json({ code: 7, message: '满员' }), 'failed: 满员'],
+    ['a proxy’s HTML page', () => new Response('<html>'), 'failed: 重置失败'],
+    ['a list', () => Response.json([]), 'failed: 重置失败'],
+    ['a file', () => new Response('PNG', { headers: { 'Content-Type': 'image/png' } }), 'failed: 重置失败'],
+  ])('answerOf reads %s', async (_, answer, expected) => {
+    localStorage.setItem('zovo_access_token', 'new');
+    const { getApiUserInfo } = await openWindow();
+    const { answerOf, getErrorMessage } = await import('./client.ts');
     service.answer = answer;
-    return getApiUserInfo().then(
-      ({ data }) => data,
-      (error) => ({ thrown: error }),
-    );
-  };
-  expect(await outcome(() => new Response(null, { status: 204 }))).toEqual({});
-  expect(await outcome(() => new Response('好', { headers: { 'Content-Type': 'text/plain' } }))).toBe('好');
-  expect(await outcome(() => Response.json({ code: 1, message: '满员' }, { status: 500 }))).toEqual({
-    thrown: { code: 1, message: '满员', status: 500 },
+    const read = answerOf(getApiUserInfo()).catch((error) => `failed: ${getErrorMessage(error, '重置失败')}`);
+    expect(await read).toStrictEqual(expected);
   });
-  expect(await outcome(() => new Response('Bad Gateway', { status: 502 }))).toEqual({ thrown: 'Bad Gateway' });
-  expect(await outcome(() => new Response('', { status: 502 }))).toEqual({ thrown: {} });
-});
-
-it.each<[string, () => Response, unknown]>([
-  ['no content', () => new Response(null, { status: 204 }), undefined],
-  ['an empty text', () => new Response(''), undefined],
-  ['a null payload', () => Response.json({ code: 0, data: null }), null],
-  ['nulls in the payload', () => Response.json({ data: { a: null, b: [null, { c: null }, 0] } }), { b: [{}, 0] }],
-  ['a refusal', () => Response.json({ code: 7, message: '满员' }), 'failed: 满员'],
-  ['a proxy’s HTML page', () => new Response('<html>'), 'failed: 重置失败'],
-  ['a list', () => Response.json([]), 'failed: 重置失败'],
-  ['a file', () => new Response('PNG', { headers: { 'Content-Type': 'image/png' } }), 'failed: 重置失败'],
-])('answerOf reads %s', async (_, answer, expected) => {
-  localStorage.setItem('zovo_access_token', 'new');
-  const { getApiUserInfo } = await openWindow();
-  const { answerOf, getErrorMessage } = await import('./client.ts');
-  service.answer = answer;
-  const read = answerOf(getApiUserInfo()).catch((error) => `failed: ${getErrorMessage(error, '重置失败')}`);
-  expect(await read).toStrictEqual(expected);
 });
 
 describe('a service that hangs', () => {

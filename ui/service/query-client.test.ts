@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { getApiGamesOptions } from './operations/games.ts';
 import { getApiShopItemsInfiniteOptions, getApiShopItemsQueryKey } from './operations/shop.ts';
 import { queryClient } from './query-client.ts';
@@ -8,67 +8,69 @@ import { dismiss, dismissNetwork, toast, toasts } from './window/toast-store.ts'
 
 const shown = () => toasts.get().map(({ message }) => message);
 
-it('reports a failure once until the query succeeds, and not when it has data or is silent', async () => {
-  // No status: a refusal inside a 2xx response, which isn't retried either.
-  const fail = { code: 1, message: '满员' };
-  let outcomes: (string | typeof fail)[] = [];
-  const ask = async (key: string, silent = false) => {
-    const queryFn = async () => {
-      const outcome = outcomes.shift();
-      if (typeof outcome === 'string') return outcome;
-      throw outcome;
+describe('query client and toasts', () => {
+  it('reports a failure once until the query succeeds, and not when it has data or is silent', async () => {
+    // No status: a refusal inside a 2xx response, which isn't retried either.
+    const fail = { code: 1, message: '满员' };
+    let outcomes: (string | typeof fail)[] = [];
+    const ask = async (key: string, silent = false) => {
+      const queryFn = async () => {
+        const outcome = outcomes.shift();
+        if (typeof outcome === 'string') return outcome;
+        throw outcome;
+      };
+      await queryClient.prefetchQuery({ queryKey: [key], queryFn, meta: { silent } });
+      return shown();
     };
-    await queryClient.prefetchQuery({ queryKey: [key], queryFn, meta: { silent } });
-    return shown();
-  };
-  outcomes = [fail, fail, fail, 'rooms', fail];
-  // The start-up prefetch is silent; a screen whose own fetch then fails must report it.
-  expect(await ask('rooms', true)).toEqual([]);
-  expect(await ask('rooms')).toEqual(['满员']);
-  expect(await ask('rooms')).toEqual(['满员']);
-  await ask('rooms');
-  expect(await ask('rooms')).toEqual(['满员']);
-  expect(outcomes).toEqual([]);
-});
-
-it.each([
-  ['a refusal', () => Response.json({ code: 7, message: '繁忙', data: null })],
-  ['a proxy’s page', () => new Response('<html>', { headers: { 'Content-Type': 'text/html' } })],
-])('keeps cached data when a 2xx response holds %s', async (_, respond) => {
-  vi.stubGlobal('fetch', async () => respond());
-  onTestFinished(() => void vi.unstubAllGlobals());
-  setUser({ id: 1, nickname: '夜航船' });
-  await queryClient.prefetchQuery({ ...currentUserQuery, staleTime: 0, retry: false });
-  expect(queryClient.getQueryState(currentUserQuery.queryKey)).toMatchObject({
-    status: 'error',
-    data: { data: { id: 1 } },
+    outcomes = [fail, fail, fail, 'rooms', fail];
+    // The start-up prefetch is silent; a screen whose own fetch then fails must report it.
+    expect(await ask('rooms', true)).toEqual([]);
+    expect(await ask('rooms')).toEqual(['满员']);
+    expect(await ask('rooms')).toEqual(['满员']);
+    await ask('rooms');
+    expect(await ask('rooms')).toEqual(['满员']);
+    expect(outcomes).toEqual([]);
   });
-});
 
-it('accepts the game catalogue as a bare list', async () => {
-  vi.stubGlobal('fetch', async () => Response.json([{ id: 1 }]));
-  onTestFinished(() => void vi.unstubAllGlobals());
-  expect(await queryClient.query(getApiGamesOptions())).toEqual([{ id: 1 }]);
-});
+  it.each([
+    ['a refusal', () => Response.json({ code: 7, message: '繁忙', data: null })],
+    ['a proxy’s page', () => new Response('<html>', { headers: { 'Content-Type': 'text/html' } })],
+  ])('keeps cached data when a 2xx response holds %s', async (_, respond) => {
+    vi.stubGlobal('fetch', async () => respond());
+    onTestFinished(() => void vi.unstubAllGlobals());
+    setUser({ id: 1, nickname: '夜航船' });
+    await queryClient.prefetchQuery({ ...currentUserQuery, staleTime: 0, retry: false });
+    expect(queryClient.getQueryState(currentUserQuery.queryKey)).toMatchObject({
+      status: 'error',
+      data: { data: { id: 1 } },
+    });
+  });
 
-it('an operation’s query key matches its infinite queries', () => {
-  const { queryKey } = getApiShopItemsInfiniteOptions({ query: { page_size: 10 } });
-  queryClient.setQueryData(queryKey, { pages: [], pageParams: [] });
-  expect(queryClient.getQueriesData({ queryKey: getApiShopItemsQueryKey() })).toHaveLength(1);
-});
+  it('accepts the game catalogue as a bare list', async () => {
+    vi.stubGlobal('fetch', async () => Response.json([{ id: 1 }]));
+    onTestFinished(() => void vi.unstubAllGlobals());
+    expect(await queryClient.query(getApiGamesOptions())).toEqual([{ id: 1 }]);
+  });
 
-it('a toast lasts for its lifetime, and a single network notice until the network returns', () => {
-  for (const { id } of toasts.get()) dismiss(id);
-  vi.useFakeTimers();
-  toast('success', '已保存');
-  toast('info', '久一点', 6000);
-  toast('network', '断');
-  toast('network', '又断');
-  expect(shown()).toEqual(['已保存', '久一点', '断']);
-  vi.advanceTimersByTime(3000);
-  expect(shown()).toEqual(['久一点', '断']);
-  vi.advanceTimersByTime(3000);
-  expect(shown()).toEqual(['断']);
-  dismissNetwork();
-  expect(shown()).toEqual([]);
+  it('an operation’s query key matches its infinite queries', () => {
+    const { queryKey } = getApiShopItemsInfiniteOptions({ query: { page_size: 10 } });
+    queryClient.setQueryData(queryKey, { pages: [], pageParams: [] });
+    expect(queryClient.getQueriesData({ queryKey: getApiShopItemsQueryKey() })).toHaveLength(1);
+  });
+
+  it('a toast lasts for its lifetime, and a single network notice until the network returns', () => {
+    for (const { id } of toasts.get()) dismiss(id);
+    vi.useFakeTimers();
+    toast('success', '已保存');
+    toast('info', '久一点', 6000);
+    toast('network', '断');
+    toast('network', '又断');
+    expect(shown()).toEqual(['已保存', '久一点', '断']);
+    vi.advanceTimersByTime(3000);
+    expect(shown()).toEqual(['久一点', '断']);
+    vi.advanceTimersByTime(3000);
+    expect(shown()).toEqual(['断']);
+    dismissNetwork();
+    expect(shown()).toEqual([]);
+  });
 });

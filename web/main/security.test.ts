@@ -65,44 +65,46 @@ describe('IPC messages', () => {
   });
 });
 
-test('the login page stays in the login window', async () => {
-  const { windows, say, pass } = await startDesktopProcess();
-  say('LoginWindow', 'app:open-in-main', '/login?redirect=%2Fcdk');
-  expect(windows.MainWindow).toBeUndefined();
+describe('window security', () => {
+  test('the login page stays in the login window', async () => {
+    const { windows, say, pass } = await startDesktopProcess();
+    say('LoginWindow', 'app:open-in-main', '/login?redirect=%2Fcdk');
+    expect(windows.MainWindow).toBeUndefined();
 
-  say('LoginWindow', 'auth:already-logged-in');
-  say('MainWindow', 'auth:show-window');
-  await pass(3000);
-  expect([windows.MainWindow, windows.LoginWindow?.isVisible()]).toEqual([undefined, true]);
-});
+    say('LoginWindow', 'auth:already-logged-in');
+    say('MainWindow', 'auth:show-window');
+    await pass(3000);
+    expect([windows.MainWindow, windows.LoginWindow?.isVisible()]).toEqual([undefined, true]);
+  });
 
-test('every window is isolated and sandboxed, and only our own pages get the bridge', async () => {
-  const { windows, say } = await startDesktopProcess({ isWindows: true });
-  const seen = new Map(Object.entries(windows));
-  say('LoginWindow', 'auth:already-logged-in');
-  say('MainWindow', 'chat:open');
-  say('MainWindow', 'notification:friend-request');
-  say('MainWindow', 'voice-overlay:set-enabled', true);
-  say('MainWindow', 'web-activity:open', 'https://outside.example/');
-  for (const [kind, window] of Object.entries(windows)) seen.set(kind, window);
-  expect(seen.size).toBe(8);
-  for (const [kind, { options }] of seen) {
-    const { preload, ...preferences } = options.webPreferences ?? {};
-    expect(preferences, kind).toMatchObject({ nodeIntegration: false, contextIsolation: true, sandbox: true });
-    expect(preload === undefined, kind).toBe(kind === 'StartupSplash' || kind === 'WebActivityWindow');
-  }
-});
+  test('every window is isolated and sandboxed, and only our own pages get the bridge', async () => {
+    const { windows, say } = await startDesktopProcess({ isWindows: true });
+    const seen = new Map(Object.entries(windows));
+    say('LoginWindow', 'auth:already-logged-in');
+    say('MainWindow', 'chat:open');
+    say('MainWindow', 'notification:friend-request');
+    say('MainWindow', 'voice-overlay:set-enabled', true);
+    say('MainWindow', 'web-activity:open', 'https://outside.example/');
+    for (const [kind, window] of Object.entries(windows)) seen.set(kind, window);
+    expect(seen.size).toBe(8);
+    for (const [kind, { options }] of seen) {
+      const { preload, ...preferences } = options.webPreferences ?? {};
+      expect(preferences, kind).toMatchObject({ nodeIntegration: false, contextIsolation: true, sandbox: true });
+      expect(preload === undefined, kind).toBe(kind === 'StartupSplash' || kind === 'WebActivityWindow');
+    }
+  });
 
-test.each([
-  ['media', 'app://./channels/1', true],
-  ['clipboard-sanitized-write', 'app://.', true],
-  ['openExternal', 'app://./discover', false],
-  ['clipboard-read', 'app://./discover', false],
-  ['media', 'https://outside.example/', false],
-])('the permission %s is granted to %s: %s', async (permission, frame, granted) => {
-  const { defaultSession } = (await startSignedIn()).session;
-  expect([await defaultSession.ask(permission, frame), defaultSession.check(permission, frame)]).toEqual([
-    granted,
-    granted,
-  ]);
+  test.each([
+    ['media', 'app://./channels/1', true],
+    ['clipboard-sanitized-write', 'app://.', true],
+    ['openExternal', 'app://./discover', false],
+    ['clipboard-read', 'app://./discover', false],
+    ['media', 'https://outside.example/', false],
+  ])('the permission %s is granted to %s: %s', async (permission, frame, granted) => {
+    const { defaultSession } = (await startSignedIn()).session;
+    expect([await defaultSession.ask(permission, frame), defaultSession.check(permission, frame)]).toEqual([
+      granted,
+      granted,
+    ]);
+  });
 });

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, useState } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { Select } from '../controls/select.tsx';
 import { ConfirmDialog, type ConfirmDialogProps } from './confirm-dialog.tsx';
 import { Dialog } from './dialog.tsx';
@@ -41,63 +41,65 @@ function RoomDialog() {
   );
 }
 
-test('Escape and an outside press close only the top layer', async () => {
-  await act(() => root.render(<RoomDialog />));
-  const openList = () =>
-    act(() => {
-      find('[role=combobox]')?.focus();
-      find('[role=combobox]')?.click();
-    });
+describe('dialogs', () => {
+  test('Escape and an outside press close only the top layer', async () => {
+    await act(() => root.render(<RoomDialog />));
+    const openList = () =>
+      act(() => {
+        find('[role=combobox]')?.focus();
+        find('[role=combobox]')?.click();
+      });
 
-  await openList();
-  await press('Escape', { isComposing: true });
-  expect(find('[role=listbox]')).toBeTruthy();
-  await press('Escape');
-  expect([find('[role=listbox]'), Boolean(find('[role=dialog]'))]).toEqual([null, true]);
-  expect(document.activeElement).toBe(find('[role=combobox]'));
+    await openList();
+    await press('Escape', { isComposing: true });
+    expect(find('[role=listbox]')).toBeTruthy();
+    await press('Escape');
+    expect([find('[role=listbox]'), Boolean(find('[role=dialog]'))]).toEqual([null, true]);
+    expect(document.activeElement).toBe(find('[role=combobox]'));
 
-  await openList();
-  await pressOn(find('[role=dialog]'));
-  expect([find('[role=listbox]'), Boolean(find('[role=dialog]'))]).toEqual([null, true]);
+    await openList();
+    await pressOn(find('[role=dialog]'));
+    expect([find('[role=listbox]'), Boolean(find('[role=dialog]'))]).toEqual([null, true]);
 
-  await openList();
-  await act(() => find('[role=option]')?.click());
-  expect(find('[role=combobox]')?.textContent).toBe('英雄联盟');
+    await openList();
+    await act(() => find('[role=option]')?.click());
+    expect(find('[role=combobox]')?.textContent).toBe('英雄联盟');
 
-  await press('Escape');
-  expect(find('[role=dialog]')).toBeNull();
-});
+    await press('Escape');
+    expect(find('[role=dialog]')).toBeNull();
+  });
 
-test('a confirmation closes only by its buttons by default, and confirms once', async () => {
-  let finish = () => {};
-  const onConfirm = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)));
-  const onClose = vi.fn();
-  const show = (more: Partial<ConfirmDialogProps> = {}) =>
-    act(() =>
-      root.render(
-        <ConfirmDialog open title="离开服务器？" content="？" onClose={onClose} onConfirm={onConfirm} {...more} />,
-      ),
-    );
+  test('a confirmation closes only by its buttons by default, and confirms once', async () => {
+    let finish = () => {};
+    const onConfirm = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)));
+    const onClose = vi.fn();
+    const show = (more: Partial<ConfirmDialogProps> = {}) =>
+      act(() =>
+        root.render(
+          <ConfirmDialog open title="离开服务器？" content="？" onClose={onClose} onConfirm={onConfirm} {...more} />,
+        ),
+      );
 
-  await show();
-  const backdrop = find('[role=dialog]')?.parentElement;
-  await press('Escape');
-  await pressOn(backdrop);
-  expect(onClose).not.toHaveBeenCalled();
+    await show();
+    const backdrop = find('[role=dialog]')?.parentElement;
+    await press('Escape');
+    await pressOn(backdrop);
+    expect(onClose).not.toHaveBeenCalled();
 
-  await act(() => button('确认')?.click());
-  await act(() => button('确认')?.click());
-  expect(onConfirm).toHaveBeenCalledTimes(1);
-  await act(async () => finish());
-  await act(() => button('确认')?.click());
-  expect(onConfirm).toHaveBeenCalledTimes(2);
+    await act(() => button('确认')?.click());
+    await act(() => button('确认')?.click());
+    expect(onConfirm).toHaveBeenCalledTimes(1);
+    await act(async () => finish());
+    await act(() => button('确认')?.click());
+    expect(onConfirm).toHaveBeenCalledTimes(2);
 
-  await show({ closeOnOverlay: true, showCancel: false });
-  expect(button('取消')).toBeUndefined();
-  await pressOn(find('[role=dialog]'));
-  expect(onClose).not.toHaveBeenCalled();
-  await pressOn(backdrop, 2);
-  expect(onClose).not.toHaveBeenCalled();
-  await pressOn(backdrop);
-  expect(onClose).toHaveBeenCalledTimes(1);
+    await show({ closeOnOverlay: true, showCancel: false });
+    expect(button('取消')).toBeUndefined();
+    await pressOn(find('[role=dialog]'));
+    expect(onClose).not.toHaveBeenCalled();
+    await pressOn(backdrop, 2);
+    expect(onClose).not.toHaveBeenCalled();
+    await pressOn(backdrop);
+    expect(onClose).toHaveBeenCalledTimes(1);
+  });
 });

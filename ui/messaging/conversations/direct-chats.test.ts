@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { setTokens } from '../../service/session/tokens.ts';
 import type { ChatClient, IMMessage } from '../session/sdk.ts';
 import { TYPES } from '../session/sdk.ts';
@@ -58,67 +58,69 @@ function setUp() {
   return { chats, cloud, history, open, say, texts };
 }
 
-test('a refused message is neither created nor shown, and the service’s reason is only logged', async () => {
-  const { chats, open, say, texts } = setUp();
-  open('8');
-  policy.mockResolvedValueOnce({ code: 403, message: '对方只接收好友的私信' });
-  const heard: string[] = [];
-  const sending = say('8', '在吗', { onTaken: () => heard.push('taken'), onRefused: () => heard.push('refused') });
-  expect(heard).toEqual(['taken']);
-  await sending;
-  expect([heard, texts('8')]).toEqual([['taken', 'refused'], []]);
-  expect(chats.logOf('8').get().notice).toBe('发送失败，请检查网络后重试');
-  expect(logged).toHaveBeenLastCalledWith('[ChatConversation] sendMessage 失败:', new Error('对方只接收好友的私信'));
-});
+describe('direct chats', () => {
+  test('a refused message is neither created nor shown, and the service’s reason is only logged', async () => {
+    const { chats, open, say, texts } = setUp();
+    open('8');
+    policy.mockResolvedValueOnce({ code: 403, message: '对方只接收好友的私信' });
+    const heard: string[] = [];
+    const sending = say('8', '在吗', { onTaken: () => heard.push('taken'), onRefused: () => heard.push('refused') });
+    expect(heard).toEqual(['taken']);
+    await sending;
+    expect([heard, texts('8')]).toEqual([['taken', 'refused'], []]);
+    expect(chats.logOf('8').get().notice).toBe('发送失败，请检查网络后重试');
+    expect(logged).toHaveBeenLastCalledWith('[ChatConversation] sendMessage 失败:', new Error('对方只接收好友的私信'));
+  });
 
-test('a slow message goes to its own conversation after a switch, and blocks other sends meanwhile', async () => {
-  const { cloud, history, open, say, texts } = setUp();
-  let agree = (_: unknown) => {};
-  policy.mockReturnValueOnce(new Promise((resolve) => (agree = resolve)));
-  const leave = open('8');
-  const sending = say('8', '给八');
-  leave();
-  const leaveNine = open('9');
-  await say('9', '太早');
-  agree(undefined);
-  await sending;
-  expect(cloud.sendMessage).toHaveBeenCalledTimes(1);
-  expect(cloud.sendMessage.mock.calls[0]?.[0].conversationID).toBe('C2C8');
-  expect(texts('9')).toEqual([]);
+  test('a slow message goes to its own conversation after a switch, and blocks other sends meanwhile', async () => {
+    const { cloud, history, open, say, texts } = setUp();
+    let agree = (_: unknown) => {};
+    policy.mockReturnValueOnce(new Promise((resolve) => (agree = resolve)));
+    const leave = open('8');
+    const sending = say('8', '给八');
+    leave();
+    const leaveNine = open('9');
+    await say('9', '太早');
+    agree(undefined);
+    await sending;
+    expect(cloud.sendMessage).toHaveBeenCalledTimes(1);
+    expect(cloud.sendMessage.mock.calls[0]?.[0].conversationID).toBe('C2C8');
+    expect(texts('9')).toEqual([]);
 
-  leaveNine();
-  history.set('C2C8', [cloud.createTextMessage({ to: '8', payload: { text: '给八' } })]);
-  open('8');
-  await vi.waitFor(() => expect(texts('8')).toEqual(['给八']));
-});
+    leaveNine();
+    history.set('C2C8', [cloud.createTextMessage({ to: '8', payload: { text: '给八' } })]);
+    open('8');
+    await vi.waitFor(() => expect(texts('8')).toEqual(['给八']));
+  });
 
-test('a failed send releases its reservation, shows an error in any conversation, and keeps its row', async () => {
-  const { chats, cloud, history, open, say, texts } = setUp();
-  cloud.sendMessage.mockRejectedValueOnce(new Error('offline'));
-  history.set('C2C8', [cloud.createTextMessage({ to: '8', payload: { text: '早' } })]);
-  const leaveNine = open('9');
-  await say('8', '丢了');
-  expect(policy).toHaveBeenLastCalledWith('DELETE', { to_user_id: 8, reservation_token: 'r1' });
-  expect(chats.logOf('9').get().notice).toBe('发送失败，请检查网络后重试');
-  leaveNine();
-  open('8');
-  await vi.waitFor(() => expect(texts('8')).toEqual(['早', '丢了']));
-});
+  test('a failed send releases its reservation, shows an error in any conversation, and keeps its row', async () => {
+    const { chats, cloud, history, open, say, texts } = setUp();
+    cloud.sendMessage.mockRejectedValueOnce(new Error('offline'));
+    history.set('C2C8', [cloud.createTextMessage({ to: '8', payload: { text: '早' } })]);
+    const leaveNine = open('9');
+    await say('8', '丢了');
+    expect(policy).toHaveBeenLastCalledWith('DELETE', { to_user_id: 8, reservation_token: 'r1' });
+    expect(chats.logOf('9').get().notice).toBe('发送失败，请检查网络后重试');
+    leaveNine();
+    open('8');
+    await vi.waitFor(() => expect(texts('8')).toEqual(['早', '丢了']));
+  });
 
-test('a reservation times out, and the text is restored only in its own conversation', async () => {
-  vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
-  const { open, say, texts } = setUp();
-  policy.mockReturnValueOnce(new Promise(() => {}));
-  const onRefused = vi.fn();
-  const leave = open('8');
-  void say('8', '给八', { onRefused });
-  leave();
-  const leaveNine = open('9');
-  await vi.advanceTimersByTimeAsync(8000);
-  await say('9', '给九');
-  expect([texts('9'), onRefused.mock.calls.length]).toEqual([['给九'], 0]);
-  leaveNine();
-  open('8');
-  expect(onRefused).toHaveBeenCalledOnce();
+  test('a reservation times out, and the text is restored only in its own conversation', async () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const { open, say, texts } = setUp();
+    policy.mockReturnValueOnce(new Promise(() => {}));
+    const onRefused = vi.fn();
+    const leave = open('8');
+    void say('8', '给八', { onRefused });
+    leave();
+    const leaveNine = open('9');
+    await vi.advanceTimersByTimeAsync(8000);
+    await say('9', '给九');
+    expect([texts('9'), onRefused.mock.calls.length]).toEqual([['给九'], 0]);
+    leaveNine();
+    open('8');
+    expect(onRefused).toHaveBeenCalledOnce();
+  });
 });

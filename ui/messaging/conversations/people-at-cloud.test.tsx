@@ -2,7 +2,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { queryClient } from '../../service/query-client.ts';
 import { imSession } from '../session/im.ts';
 import { EVENTS } from '../session/sdk.ts';
@@ -43,40 +43,42 @@ function draw(drawn: ReactNode) {
   return (text: string) => vi.waitFor(() => expect(page.textContent).toContain(text));
 }
 
-test('the requests tab stops loading without a connection, and when the SDK fails', async () => {
-  const shows = draw(
-    <FriendsPanel
-      activeTab="requests"
-      searchQuery=""
-      showAddFriend={false}
-      onTabChange={vi.fn()}
-      onSelectUser={vi.fn()}
-    />,
-  );
-  await shows('列表里没有任何人');
-  let fail = (_: Error) => {};
-  cloud.getFriendApplicationList.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
-  await signIn();
-  await shows('加载中...');
-  fail(new Error('offline'));
-  await shows('列表里没有任何人');
-});
-
-test.each([
-  ['succeeds', [], true, 1],
-  ['is refused inside the response', [{ userID: '8', code: 2700 }], false, 0],
-])('history is deleted only if the friend is: a deletion that %s', async (_, failureUserIDList, removed, cleared) => {
-  await signIn();
-  cloud.deleteConversation.mockClear();
-  cloud.deleteFriend.mockResolvedValueOnce({ data: { failureUserIDList } });
-  expect(await removeFriend('8', true)).toBe(removed);
-  expect(cloud.deleteConversation).toHaveBeenCalledTimes(cleared);
-});
-
 const Name = () => usePeerName('9');
 
-test('a stranger’s name is looked up without creating a conversation', async () => {
-  await signIn();
-  await draw(<Name />)('南瓜');
-  expect(cloud.getConversationProfile).not.toHaveBeenCalled();
+describe('friends and strangers in the chat SDK', () => {
+  test('the requests tab stops loading without a connection, and when the SDK fails', async () => {
+    const shows = draw(
+      <FriendsPanel
+        activeTab="requests"
+        searchQuery=""
+        showAddFriend={false}
+        onTabChange={vi.fn()}
+        onSelectUser={vi.fn()}
+      />,
+    );
+    await shows('列表里没有任何人');
+    let fail = (_: Error) => {};
+    cloud.getFriendApplicationList.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+    await signIn();
+    await shows('加载中...');
+    fail(new Error('offline'));
+    await shows('列表里没有任何人');
+  });
+
+  test.each([
+    ['succeeds', [], true, 1],
+    ['is refused inside the response', [{ userID: '8', code: 2700 }], false, 0],
+  ])('history is deleted only if the friend is: a deletion that %s', async (_, failureUserIDList, removed, cleared) => {
+    await signIn();
+    cloud.deleteConversation.mockClear();
+    cloud.deleteFriend.mockResolvedValueOnce({ data: { failureUserIDList } });
+    expect(await removeFriend('8', true)).toBe(removed);
+    expect(cloud.deleteConversation).toHaveBeenCalledTimes(cleared);
+  });
+
+  test('a stranger’s name is looked up without creating a conversation', async () => {
+    await signIn();
+    await draw(<Name />)('南瓜');
+    expect(cloud.getConversationProfile).not.toHaveBeenCalled();
+  });
 });

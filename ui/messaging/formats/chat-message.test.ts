@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { settings } from '../../service/settings.ts';
 import { type IMMessage, TYPES } from '../session/sdk.ts';
 import { type ChatMessage, imMessageToChatMessage, insertDateSeparators } from './chat-message.ts';
@@ -89,67 +89,71 @@ const conversions: [what: string, from: IMMessage, to: Partial<ChatMessage> | un
   ['empty custom data', custom(''), { type: 'text', content: '[自定义消息]' }],
 ];
 
-test.each(conversions)('%s', (_, from, to) => {
-  const row = imMessageToChatMessage(from, '7');
-  if (to) expect(row).toMatchObject(to);
-  else expect(row).toBeUndefined();
-});
-
-test('a name given for the sender wins over the nickname', () => {
-  const names = new Map([['8', '队长']]);
-  expect(imMessageToChatMessage(message({ payload: { text: '' } }), '8', names)).toMatchObject({
-    author: '队长',
-    isMine: true,
+describe('chat message rows', () => {
+  test.each(conversions)('%s', (_, from, to) => {
+    const row = imMessageToChatMessage(from, '7');
+    if (to) expect(row).toMatchObject(to);
+    else expect(row).toBeUndefined();
   });
-});
 
-const at = (id: string, ...when: [number, number, number, number]): ChatMessage => ({
-  id,
-  type: 'text',
-  avatar: '',
-  rawTime: new Date(...when).getTime() / 1000,
-  rawIMMessage: message({ ID: id, sequence: Number(id.slice(1)) }),
-});
-const rows = insertDateSeparators([
-  at('m1', 2020, 0, 5, 9),
-  at('m2', 2020, 0, 5, 23),
-  { id: 'm3', type: 'text', avatar: '' },
-  at('m4', 2020, 0, 6, 0),
-]);
-const seen = (list: ChatMessage[]) => list.map(({ type, id, content }) => (type === 'date' ? content : id));
-
-test('each day starts with a date row, which is removed with its last message', () => {
-  expect(seen(rows)).toEqual(['2020年1月5日', 'm1', 'm2', 'm3', '2020年1月6日', 'm4']);
-  expect(insertDateSeparators(rows)).toEqual(rows);
-  expect(seen(removeDeletedChatMessage(rows, 'm4'))).toEqual(['2020年1月5日', 'm1', 'm2', 'm3']);
-  expect(insertDateSeparators([{ ...at('m1', 2020, 0, 1, 0), rawTime: Date.now() / 1000 }])[0]?.content).toBe('今天');
-});
-
-test.each([
-  ['by id', [{ ID: 'm1' }], ['2020年1月5日', 'm2', 'm3', '2020年1月6日', 'm4']],
-  ['by sequence, wrapped', { msg: { MsgSeq: 4, conversationID: 'C2C8' } }, ['2020年1月5日', 'm1', 'm2', 'm3']],
-  ['of another conversation', [{ ID: 'm1', conversationID: 'C2C9' }], undefined],
-  ['without a number or id', [{ sequence: 0 }, null], undefined],
-])('a recall %s', (_, event, left) => {
-  const result = removeRevokedChatMessages(rows, event, 'C2C8');
-  if (left) expect(seen(result)).toEqual(left);
-  else expect(result).toBe(rows);
-});
-
-test.each(['unSend', 'fail'])(
-  'a recall ignores a message in the state %s, whose sequence is only a guess',
-  (status) => {
-    const own = [imMessageToChatMessage(message({ ID: 'own', sequence: 4, status } as IMMessage), '7') as ChatMessage];
-    expect(removeRevokedChatMessages(own, [{ ID: 'other', sequence: 4 }])).toBe(own);
-  },
-);
-
-test('a menu opens towards the middle of the window and stays inside', () => {
-  const [width, height] = [innerWidth, innerHeight];
-  expect(getMessageContextMenuPosition({ x: 100, y: 100.4 }, 4)).toEqual({ x: 100, y: 100 });
-  expect(getMessageContextMenuPosition({ x: width - 10, y: height - 100 }, 4)).toEqual({
-    x: width - 250,
-    y: height - 278,
+  test('a name given for the sender wins over the nickname', () => {
+    const names = new Map([['8', '队长']]);
+    expect(imMessageToChatMessage(message({ payload: { text: '' } }), '8', names)).toMatchObject({
+      author: '队长',
+      isMine: true,
+    });
   });
-  expect(getMessageContextMenuPosition({ x: 5, y: height - 5 }, 40)).toEqual({ x: 8, y: 8 });
+
+  const at = (id: string, ...when: [number, number, number, number]): ChatMessage => ({
+    id,
+    type: 'text',
+    avatar: '',
+    rawTime: new Date(...when).getTime() / 1000,
+    rawIMMessage: message({ ID: id, sequence: Number(id.slice(1)) }),
+  });
+  const rows = insertDateSeparators([
+    at('m1', 2020, 0, 5, 9),
+    at('m2', 2020, 0, 5, 23),
+    { id: 'm3', type: 'text', avatar: '' },
+    at('m4', 2020, 0, 6, 0),
+  ]);
+  const seen = (list: ChatMessage[]) => list.map(({ type, id, content }) => (type === 'date' ? content : id));
+
+  test('each day starts with a date row, which is removed with its last message', () => {
+    expect(seen(rows)).toEqual(['2020年1月5日', 'm1', 'm2', 'm3', '2020年1月6日', 'm4']);
+    expect(insertDateSeparators(rows)).toEqual(rows);
+    expect(seen(removeDeletedChatMessage(rows, 'm4'))).toEqual(['2020年1月5日', 'm1', 'm2', 'm3']);
+    expect(insertDateSeparators([{ ...at('m1', 2020, 0, 1, 0), rawTime: Date.now() / 1000 }])[0]?.content).toBe('今天');
+  });
+
+  test.each([
+    ['by id', [{ ID: 'm1' }], ['2020年1月5日', 'm2', 'm3', '2020年1月6日', 'm4']],
+    ['by sequence, wrapped', { msg: { MsgSeq: 4, conversationID: 'C2C8' } }, ['2020年1月5日', 'm1', 'm2', 'm3']],
+    ['of another conversation', [{ ID: 'm1', conversationID: 'C2C9' }], undefined],
+    ['without a number or id', [{ sequence: 0 }, null], undefined],
+  ])('a recall %s', (_, event, left) => {
+    const result = removeRevokedChatMessages(rows, event, 'C2C8');
+    if (left) expect(seen(result)).toEqual(left);
+    else expect(result).toBe(rows);
+  });
+
+  test.each(['unSend', 'fail'])(
+    'a recall ignores a message in the state %s, whose sequence is only a guess',
+    (status) => {
+      const own = [
+        imMessageToChatMessage(message({ ID: 'own', sequence: 4, status } as IMMessage), '7') as ChatMessage,
+      ];
+      expect(removeRevokedChatMessages(own, [{ ID: 'other', sequence: 4 }])).toBe(own);
+    },
+  );
+
+  test('a menu opens towards the middle of the window and stays inside', () => {
+    const [width, height] = [innerWidth, innerHeight];
+    expect(getMessageContextMenuPosition({ x: 100, y: 100.4 }, 4)).toEqual({ x: 100, y: 100 });
+    expect(getMessageContextMenuPosition({ x: width - 10, y: height - 100 }, 4)).toEqual({
+      x: width - 250,
+      y: height - 278,
+    });
+    expect(getMessageContextMenuPosition({ x: 5, y: height - 5 }, 40)).toEqual({ x: 8, y: 8 });
+  });
 });

@@ -1,27 +1,29 @@
-import { expect, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { type IMMessage, TYPES } from '../session/sdk.ts';
 import { parseVoiceCustomMessage } from './voice-control.ts';
 
 const sent = (data: unknown, from = 'administrator') =>
   parseVoiceCustomMessage({ type: TYPES.MSG_CUSTOM, from, payload: { data } } as IMMessage);
 
-test.each([
-  { msg_type: 'voice.server_mute', data: { user_id: 7 } },
-  { msg_type: 'voice.server_mute', data: '{"user_id":7}' },
-  { msg_type: 'voice.server_mute', user_id: 7 },
-  { data: { msg_type: 'voice.server_mute', user_id: 7 } },
-])('parses the format %j', (form) => {
-  for (const data of [form, JSON.stringify(form)]) {
-    expect(sent(data)).toMatchObject({ msg_type: 'voice.server_mute', data: { user_id: 7 } });
-  }
-});
+describe('voice control messages', () => {
+  test.each([
+    { msg_type: 'voice.server_mute', data: { user_id: 7 } },
+    { msg_type: 'voice.server_mute', data: '{"user_id":7}' },
+    { msg_type: 'voice.server_mute', user_id: 7 },
+    { data: { msg_type: 'voice.server_mute', user_id: 7 } },
+  ])('parses the format %j', (form) => {
+    for (const data of [form, JSON.stringify(form)]) {
+      expect(sent(data)).toMatchObject({ msg_type: 'voice.server_mute', data: { user_id: 7 } });
+    }
+  });
 
-test('a member cannot unmute another member', () => {
-  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
-  for (const msg_type of ['voice.stage_state', 'voice.server_mute', 'voice.server_deaf']) {
-    expect(sent({ msg_type, user_id: 7 }, '8')).toEqual({ msg_type: 'voice.refused', data: {} });
-    expect(warn).toHaveBeenLastCalledWith(expect.any(String), msg_type, '8');
-  }
-  expect(sent({ msg_type: 'voice.wave' }, '8')?.msg_type).toBe('voice.wave');
-  expect(sent('{')).toBeUndefined();
+  test('a member cannot unmute another member', () => {
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+    for (const msg_type of ['voice.stage_state', 'voice.server_mute', 'voice.server_deaf']) {
+      expect(sent({ msg_type, user_id: 7 }, '8')).toEqual({ msg_type: 'voice.refused', data: {} });
+      expect(warn).toHaveBeenLastCalledWith(expect.any(String), msg_type, '8');
+    }
+    expect(sent({ msg_type: 'voice.wave' }, '8')?.msg_type).toBe('voice.wave');
+    expect(sent('{')).toBeUndefined();
+  });
 });

@@ -101,16 +101,18 @@ describe('sending', () => {
   });
 });
 
-test('a group’s new rows are unread until it is visible, then marked read as they arrive', async () => {
-  const { chat, cloud, hear } = await openChat();
-  const state = () => [chat.unread.get(), cloud.setMessageRead.mock.calls.length];
-  expect(state()).toEqual([true, 0]);
-  const leave = chat.watch();
-  hear(message('other', { payload: { text: '一' } }));
-  expect(state()).toEqual([false, 2]);
-  leave();
-  hear(message('other', { type: TYPES.MSG_CUSTOM, payload: { data: '{"msg_type":"voice.stage_state"}' } }));
-  expect(state()).toEqual([false, 2]);
-  hear(message('other', { payload: { text: '二' } }));
-  expect(state()).toEqual([true, 2]);
+describe('unread state', () => {
+  test('new rows are unread until the chat is visible, then marked read as they arrive', async () => {
+    const { chat, cloud, hear } = await openChat();
+    const state = () => [chat.unread.get(), cloud.setMessageRead.mock.calls.length];
+    expect(state()).toEqual([true, 0]);
+    const leave = chat.watch();
+    hear(message('other', { payload: { text: '一' } }));
+    expect(state()).toEqual([false, 2]);
+    leave();
+    hear(message('other', { type: TYPES.MSG_CUSTOM, payload: { data: '{"msg_type":"voice.stage_state"}' } }));
+    expect(state()).toEqual([false, 2]);
+    hear(message('other', { payload: { text: '二' } }));
+    expect(state()).toEqual([true, 2]);
+  });
 });

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { fakeClock } from '../../kit/fake-clock.ts';
 import { type ChatClient, type IMMessage, TYPES } from '../session/sdk.ts';
 import { createMessageLog, type MessageLogOptions } from './message-log.ts';
@@ -54,150 +54,159 @@ function setUp(options: Partial<MessageLogOptions> = {}) {
 
 vi.spyOn(console, 'error').mockImplementation(() => {});
 
-test('live messages received while the history loads follow it, without duplicates', async () => {
-  const { clock, handlers, log, hear, texts } = setUp();
-  const close = log.open();
-  hear(said('二'), said('三'), said('从别处', { from: ME }), said('别处', { conversationID: 'C2C8' }));
-  expect(log.get().loading).toBe(true);
-  await clock.pass(0);
-  expect(log.get()).toMatchObject({ loading: false, failed: false });
-  hear(said('三'), said('四'));
-  expect(texts()).toEqual(['一', '二', '三', '四']);
-  handlers.get('MESSAGE_REVOKED')?.([said('二')]);
-  expect(texts()).toEqual(['一', '三', '四']);
+describe('message log', () => {
+  test('live messages received while the history loads follow it, without duplicates', async () => {
+    const { clock, handlers, log, hear, texts } = setUp();
+    const close = log.open();
+    hear(said('二'), said('三'), said('从别处', { from: ME }), said('别处', { conversationID: 'C2C8' }));
+    expect(log.get().loading).toBe(true);
+    await clock.pass(0);
+    expect(log.get()).toMatchObject({ loading: false, failed: false });
+    hear(said('三'), said('四'));
+    expect(texts()).toEqual(['一', '二', '三', '四']);
+    handlers.get('MESSAGE_REVOKED')?.([said('二')]);
+    expect(texts()).toEqual(['一', '三', '四']);
 
-  close();
-  expect(handlers.size).toBe(0);
-});
+    close();
+    expect(handlers.size).toBe(0);
+  });
 
-test('ignores a history response after the log was closed', async () => {
-  const { clock, log, texts } = setUp();
-  log.open()();
-  await clock.pass(0);
-  expect(texts()).toEqual([]);
-});
+  test('ignores a history response after the log was closed', async () => {
+    const { clock, log, texts } = setUp();
+    log.open()();
+    await clock.pass(0);
+    expect(texts()).toEqual([]);
+  });
 
-test('reloads a failed history when the network returns', async () => {
-  const { clock, cloud, handlers, log, texts } = setUp();
-  cloud.getMessageList.mockRejectedValueOnce(new Error('offline'));
-  log.open();
-  await clock.pass(0);
-  for (const code of [3, 1, 2, 2]) handlers.get('NET_STATE_CHANGE')?.({ code });
-  await clock.pass(0);
-  expect(texts()).toEqual(['一', '二']);
-  expect(cloud.getMessageList).toHaveBeenCalledTimes(2);
-});
+  test('reloads a failed history when the network returns', async () => {
+    const { clock, cloud, handlers, log, texts } = setUp();
+    cloud.getMessageList.mockRejectedValueOnce(new Error('offline'));
+    log.open();
+    await clock.pass(0);
+    for (const code of [3, 1, 2, 2]) handlers.get('NET_STATE_CHANGE')?.({ code });
+    await clock.pass(0);
+    expect(texts()).toEqual(['一', '二']);
+    expect(cloud.getMessageList).toHaveBeenCalledTimes(2);
+  });
 
-test('keeps one date row per day as messages are sent and deleted', async () => {
-  const { clock, cloud, log, texts } = setUp({ days: true });
-  cloud.getMessageList.mockResolvedValueOnce({ data: { messageList: [said('昨天的', { time: NOON - 86_400 })] } });
-  log.open();
-  await clock.pass(0);
-  const [day] = log.get().rows;
-  await log.send(said('今天的', { from: ME }));
-  expect(texts()).toEqual(['2026年3月6日', '昨天的', '2026年3月7日', '今天的']);
-  expect(log.get().rows[0]).toBe(day);
-  await log.remove(log.get().rows[3] as never);
-  expect(texts()).toEqual(['2026年3月6日', '昨天的']);
-});
+  test('keeps one date row per day as messages are sent and deleted', async () => {
+    const { clock, cloud, log, texts } = setUp({ days: true });
+    cloud.getMessageList.mockResolvedValueOnce({ data: { messageList: [said('昨天的', { time: NOON - 86_400 })] } });
+    log.open();
+    await clock.pass(0);
+    const [day] = log.get().rows;
+    await log.send(said('今天的', { from: ME }));
+    expect(texts()).toEqual(['2026年3月6日', '昨天的', '2026年3月7日', '今天的']);
+    expect(log.get().rows[0]).toBe(day);
+    await log.remove(log.get().rows[3] as never);
+    expect(texts()).toEqual(['2026年3月6日', '昨天的']);
+  });
 
-test('shows an own message at once, replaces it with the sent one, and keeps it after a failure', async () => {
-  const { cloud, log, texts } = setUp();
-  const sending = log.send(said('发', { from: ME }));
-  expect(texts()).toEqual(['发']);
-  cloud.sendMessage.mockRejectedValueOnce(new Error('offline'));
-  await sending;
-  await expect(log.send(said('丢', { from: ME }))).rejects.toThrow('offline');
-  cloud.sendMessage.mockResolvedValueOnce({ data: { message: said('图', { payload: { text: '已存' } }) } });
-  await log.send(said('图', { from: ME }));
-  expect(texts()).toEqual(['发', '丢', '已存']);
-});
+  test('shows an own message at once, replaces it with the sent one, and keeps it after a failure', async () => {
+    const { cloud, log, texts } = setUp();
+    const sending = log.send(said('发', { from: ME }));
+    expect(texts()).toEqual(['发']);
+    cloud.sendMessage.mockRejectedValueOnce(new Error('offline'));
+    await sending;
+    await expect(log.send(said('丢', { from: ME }))).rejects.toThrow('offline');
+    cloud.sendMessage.mockResolvedValueOnce({ data: { message: said('图', { payload: { text: '已存' } }) } });
+    await log.send(said('图', { from: ME }));
+    expect(texts()).toEqual(['发', '丢', '已存']);
+  });
 
-test.each([
-  ['an empty first try', [[], [said('一')]], ['一'], false],
-  ['a failed first try', [undefined, [said('一')]], ['一'], false],
-  ['a failed and an empty try', [undefined, []], [], true],
-])('retries a group’s history after %s', async (_, answers, rows, failed) => {
-  const { clock, cloud, log, texts } = setUp({ triesTwice: true });
-  for (const messageList of answers) {
-    if (messageList) cloud.getMessageList.mockResolvedValueOnce({ data: { messageList } });
-    else cloud.getMessageList.mockRejectedValueOnce(new Error('offline'));
-  }
-  log.open();
-  await clock.pass(179);
-  expect(log.get().loading).toBe(true);
-  await clock.pass(1);
-  expect(texts()).toEqual(rows);
-  expect(log.get()).toMatchObject({ loading: false, failed });
-});
+  test.each([
+    ['an empty first try', [[], [said('一')]], ['一'], false],
+    ['a failed first try', [undefined, [said('一')]], ['一'], false],
+    ['a failed and an empty try', [undefined, []], [], true],
+  ])('retries a group’s history after %s', async (_, answers, rows, failed) => {
+    const { clock, cloud, log, texts } = setUp({ triesTwice: true });
+    for (const messageList of answers) {
+      if (messageList) cloud.getMessageList.mockResolvedValueOnce({ data: { messageList } });
+      else cloud.getMessageList.mockRejectedValueOnce(new Error('offline'));
+    }
+    log.open();
+    await clock.pass(179);
+    expect(log.get().loading).toBe(true);
+    await clock.pass(1);
+    expect(texts()).toEqual(rows);
+    expect(log.get()).toMatchObject({ loading: false, failed });
+  });
 
-const recall = vi.fn(async (_: number) => {});
+  const recall = vi.fn(async (_: number) => {});
 
-test.each([
-  ['a moderator recalls it for all members', { recall }, { sequence: 3 }, true, '已删除', [1, 0]],
-  ['a moderator’s own message without a sequence is deleted locally', { recall }, { from: ME }, true, '已删除', [0, 1]],
-  ["another member's message without a sequence is not deleted", { recall }, {}, false, '缺少消息序号', [0, 0]],
-  ['an ordinary member deletes it locally', {}, { sequence: 3 }, true, '已删除', [0, 1]],
-])('deleting a message: %s', async (_, options, more, done, notice, [recalls, deletions]) => {
-  recall.mockClear();
-  const { clock, cloud, log, hear } = setUp(options);
-  log.open();
-  await clock.pass(0);
-  hear(said('新', { from: '8', ...more }));
-  if ('from' in more) await log.send(said('新', more));
-  const row = log.get().rows.at(-1) as never;
-  expect(await log.remove(row)).toBe(done);
-  expect(log.get()).toMatchObject({ notice, rows: { length: done ? 2 : 3 } });
-  expect([recall.mock.calls.length, cloud.deleteMessage.mock.calls.length]).toEqual([recalls, deletions]);
-  await clock.pass(2000);
-  expect(log.get().notice).toBe('');
+  test.each([
+    ['a moderator recalls it for all members', { recall }, { sequence: 3 }, true, '已删除', [1, 0]],
+    [
+      'a moderator’s own message without a sequence is deleted locally',
+      { recall },
+      { from: ME },
+      true,
+      '已删除',
+      [0, 1],
+    ],
+    ["another member's message without a sequence is not deleted", { recall }, {}, false, '缺少消息序号', [0, 0]],
+    ['an ordinary member deletes it locally', {}, { sequence: 3 }, true, '已删除', [0, 1]],
+  ])('deleting a message: %s', async (_, options, more, done, notice, [recalls, deletions]) => {
+    recall.mockClear();
+    const { clock, cloud, log, hear } = setUp(options);
+    log.open();
+    await clock.pass(0);
+    hear(said('新', { from: '8', ...more }));
+    if ('from' in more) await log.send(said('新', more));
+    const row = log.get().rows.at(-1) as never;
+    expect(await log.remove(row)).toBe(done);
+    expect(log.get()).toMatchObject({ notice, rows: { length: done ? 2 : 3 } });
+    expect([recall.mock.calls.length, cloud.deleteMessage.mock.calls.length]).toEqual([recalls, deletions]);
+    await clock.pass(2000);
+    expect(log.get().notice).toBe('');
 
-  cloud.deleteMessage.mockRejectedValueOnce(new Error('offline'));
-  recall.mockRejectedValueOnce(new Error('offline'));
-  expect(await log.remove(log.get().rows[0] as never)).toBe(false);
-});
+    cloud.deleteMessage.mockRejectedValueOnce(new Error('offline'));
+    recall.mockRejectedValueOnce(new Error('offline'));
+    expect(await log.remove(log.get().rows[0] as never)).toBe(false);
+  });
 
-test('a failed message is marked, keeps its place by time, and stays deleted although the SDK keeps it', async () => {
-  recall.mockClear();
-  const { clock, cloud, log, texts } = setUp({ recall });
-  const reload = (...messageList: IMMessage[]) => {
-    cloud.getMessageList.mockResolvedValueOnce({ data: { messageList } });
+  test('a failed message is marked, keeps its place by time, and stays deleted although the SDK keeps it', async () => {
+    recall.mockClear();
+    const { clock, cloud, log, texts } = setUp({ recall });
+    const reload = (...messageList: IMMessage[]) => {
+      cloud.getMessageList.mockResolvedValueOnce({ data: { messageList } });
+      log.reload();
+      return clock.pass(0);
+    };
+    log.open();
+    await clock.pass(0);
+    const lost = said('没发出', { from: ME, time: NOON + 1, sequence: 9 });
+    cloud.sendMessage.mockRejectedValueOnce(new Error('offline'));
+    await log.send(lost).catch(() => {});
+    await reload(said('一'), said('后来', { time: NOON + 2 }));
+    expect(texts()).toEqual(['一', '没发出', '后来']);
+    await reload();
+    expect(log.get().rows).toMatchObject([{ content: '没发出', failed: true }]);
+
+    await log.remove(log.get().rows[0] as never);
+    await reload({ ...lost, status: 'fail' } as IMMessage);
+    expect(texts()).toEqual([]);
+    expect(recall).not.toHaveBeenCalled();
+  });
+
+  test('with keepsRows, an empty history does not clear the rows', async () => {
+    const { clock, cloud, log, texts } = setUp({ keepsRows: true });
+    log.open();
+    await clock.pass(0);
+    cloud.getMessageList.mockResolvedValueOnce({ data: { messageList: [] } });
     log.reload();
-    return clock.pass(0);
-  };
-  log.open();
-  await clock.pass(0);
-  const lost = said('没发出', { from: ME, time: NOON + 1, sequence: 9 });
-  cloud.sendMessage.mockRejectedValueOnce(new Error('offline'));
-  await log.send(lost).catch(() => {});
-  await reload(said('一'), said('后来', { time: NOON + 2 }));
-  expect(texts()).toEqual(['一', '没发出', '后来']);
-  await reload();
-  expect(log.get().rows).toMatchObject([{ content: '没发出', failed: true }]);
+    await clock.pass(0);
+    expect(texts()).toEqual(['一', '二']);
+  });
 
-  await log.remove(log.get().rows[0] as never);
-  await reload({ ...lost, status: 'fail' } as IMMessage);
-  expect(texts()).toEqual([]);
-  expect(recall).not.toHaveBeenCalled();
-});
-
-test('with keepsRows, an empty history does not clear the rows', async () => {
-  const { clock, cloud, log, texts } = setUp({ keepsRows: true });
-  log.open();
-  await clock.pass(0);
-  cloud.getMessageList.mockResolvedValueOnce({ data: { messageList: [] } });
-  log.reload();
-  await clock.pass(0);
-  expect(texts()).toEqual(['一', '二']);
-});
-
-test('notifies subscribers of a burst in batches', async () => {
-  const { clock, log, hear } = setUp();
-  log.open();
-  await clock.pass(0);
-  const heard: number[] = [];
-  log.subscribe(() => heard.push(log.get().rows.length));
-  for (let count = 0; count < 50; count += 1) hear(said(`第${count}条`));
-  await clock.pass(100);
-  expect(heard).toEqual([3, 52]);
+  test('notifies subscribers of a burst in batches', async () => {
+    const { clock, log, hear } = setUp();
+    log.open();
+    await clock.pass(0);
+    const heard: number[] = [];
+    log.subscribe(() => heard.push(log.get().rows.length));
+    for (let count = 0; count < 50; count += 1) hear(said(`第${count}条`));
+    await clock.pass(100);
+    expect(heard).toEqual([3, 52]);
+  });
 });

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { fakeClock } from '../../kit/fake-clock.ts';
 import { setTokens } from '../../service/session/tokens.ts';
 import { toasts } from '../../service/window/toast-store.ts';
@@ -183,117 +183,119 @@ const courses: Record<string, Course> = {
   },
 };
 
-test.each(Object.entries(courses))('%s', async (_, { run, ready, logins, notices = [] }) => {
-  const world = setUp();
-  const driver = world.open();
-  await world.clock.pass(0);
-  await run(world);
-  await world.clock.pass(60_000);
-  expect(world.session.isIMReady()).toBe(ready);
-  expect(world.chat.logins).toHaveLength(logins);
-  expect(toasts.get().map(({ message }) => message)).toEqual(notices);
-  driver.dispose();
-});
+describe('chat session', () => {
+  test.each(Object.entries(courses))('%s', async (_, { run, ready, logins, notices = [] }) => {
+    const world = setUp();
+    const driver = world.open();
+    await world.clock.pass(0);
+    await run(world);
+    await world.clock.pass(60_000);
+    expect(world.session.isIMReady()).toBe(ready);
+    expect(world.chat.logins).toHaveLength(logins);
+    expect(toasts.get().map(({ message }) => message)).toEqual(notices);
+    driver.dispose();
+  });
 
-test('a refused credential is replaced once', async () => {
-  const { chat, clock, open, session } = setUp();
-  chat.script.push(failure('expired', 70001));
-  open();
-  await clock.pass(0);
-  expect(chat.logins).toEqual(['sig 1', 'sig 2']);
-  expect(session.isIMReady()).toBe(true);
-});
+  test('a refused credential is replaced once', async () => {
+    const { chat, clock, open, session } = setUp();
+    chat.script.push(failure('expired', 70001));
+    open();
+    await clock.pass(0);
+    expect(chat.logins).toEqual(['sig 1', 'sig 2']);
+    expect(session.isIMReady()).toBe(true);
+  });
 
-test('retries with backoff while offline, and a disposed driver leaves no timer', async () => {
-  const { chat, clock, open, onError, session } = setUp();
-  const at: number[] = [];
-  const offline = async () => {
-    at.push(clock.now());
-    throw new Error('网络断开');
-  };
-  chat.script.push(...Array<typeof offline>(9).fill(offline));
-  const driver = open();
-  await clock.pass(1000);
-  expect(toasts.get()[0]?.message).toBe('IM 连接失败：网络断开');
-  expect(onError).toHaveBeenLastCalledWith('网络断开');
+  test('retries with backoff while offline, and a disposed driver leaves no timer', async () => {
+    const { chat, clock, open, onError, session } = setUp();
+    const at: number[] = [];
+    const offline = async () => {
+      at.push(clock.now());
+      throw new Error('网络断开');
+    };
+    chat.script.push(...Array<typeof offline>(9).fill(offline));
+    const driver = open();
+    await clock.pass(1000);
+    expect(toasts.get()[0]?.message).toBe('IM 连接失败：网络断开');
+    expect(onError).toHaveBeenLastCalledWith('网络断开');
 
-  window.dispatchEvent(new Event('online'));
-  await clock.pass(20_000);
-  // Triggers are ignored while a retry is scheduled.
-  window.dispatchEvent(new Event('focus'));
-  await clock.pass(60_000);
-  expect(at).toEqual([0, 1, 2, 4, 8, 16, 32, 48, 64].map((second) => second * 1000));
-  await clock.pass(16_000);
-  expect(session.isIMReady()).toBe(true);
-  expect(onError).toHaveBeenLastCalledWith(undefined);
+    window.dispatchEvent(new Event('online'));
+    await clock.pass(20_000);
+    // Triggers are ignored while a retry is scheduled.
+    window.dispatchEvent(new Event('focus'));
+    await clock.pass(60_000);
+    expect(at).toEqual([0, 1, 2, 4, 8, 16, 32, 48, 64].map((second) => second * 1000));
+    await clock.pass(16_000);
+    expect(session.isIMReady()).toBe(true);
+    expect(onError).toHaveBeenLastCalledWith(undefined);
 
-  driver.dispose();
-  expect(clock.waiting).toBe(0);
-});
+    driver.dispose();
+    expect(clock.waiting).toBe(0);
+  });
 
-test('a failed login shows a readable error, and the outage lasts until a retry succeeds', async () => {
-  const { chat, clock, open, session } = setUp();
-  const outage = watchOutage(session);
-  chat.script.push(failure('Request timed out', 2801));
-  const driver = open();
-  await clock.pass(0);
-  expect(toasts.get()[0]?.message).toBe('IM 连接失败：无法连接聊天服务，请检查网络');
+  test('a failed login shows a readable error, and the outage lasts until a retry succeeds', async () => {
+    const { chat, clock, open, session } = setUp();
+    const outage = watchOutage(session);
+    chat.script.push(failure('Request timed out', 2801));
+    const driver = open();
+    await clock.pass(0);
+    expect(toasts.get()[0]?.message).toBe('IM 连接失败：无法连接聊天服务，请检查网络');
 
-  const steps: [step: () => unknown, isOut: boolean][] = [
-    [outage.loginFailed, true],
-    [driver.connect, false],
-    [() => chat.tell('NET_STATE_CHANGE', { state: 'disconnected' }), true],
-    [() => chat.tell('NET_STATE_CHANGE', { state: 'connecting' }), true],
-    [() => chat.tell('NET_STATE_CHANGE', { state: 'connected' }), false],
-    [() => kick(chat, 'multipleAccount'), true],
-    [driver.connect, false],
-  ];
-  for (const [step, isOut] of steps) {
-    await step();
-    expect(outage.get()).toBe(isOut);
-  }
-  driver.dispose();
-});
+    const steps: [step: () => unknown, isOut: boolean][] = [
+      [outage.loginFailed, true],
+      [driver.connect, false],
+      [() => chat.tell('NET_STATE_CHANGE', { state: 'disconnected' }), true],
+      [() => chat.tell('NET_STATE_CHANGE', { state: 'connecting' }), true],
+      [() => chat.tell('NET_STATE_CHANGE', { state: 'connected' }), false],
+      [() => kick(chat, 'multipleAccount'), true],
+      [driver.connect, false],
+    ];
+    for (const [step, isOut] of steps) {
+      await step();
+      expect(outage.get()).toBe(isOut);
+    }
+    driver.dispose();
+  });
 
-test('one screen’s error clears when another screen signs in', async () => {
-  const { chat, clock, open, onError } = setUp();
-  chat.script.push(failure('网络断开'));
-  open();
-  await clock.pass(0);
-  open();
-  await clock.pass(0);
-  expect(onError.mock.calls.map(([message]) => message)).toEqual(['网络断开', undefined, undefined]);
-});
+  test('one screen’s error clears when another screen signs in', async () => {
+    const { chat, clock, open, onError } = setUp();
+    chat.script.push(failure('网络断开'));
+    open();
+    await clock.pass(0);
+    open();
+    await clock.pass(0);
+    expect(onError.mock.calls.map(([message]) => message)).toEqual(['网络断开', undefined, undefined]);
+  });
 
-test('credentials are renewed before they expire, without a new login', async () => {
-  const { chat, clock, open, fetchFreshUserSig } = setUp();
-  open();
-  await clock.pass(1_200_000);
-  expect(fetchFreshUserSig).toHaveBeenCalledTimes(3);
-  expect(chat.logins).toHaveLength(1);
-});
+  test('credentials are renewed before they expire, without a new login', async () => {
+    const { chat, clock, open, fetchFreshUserSig } = setUp();
+    open();
+    await clock.pass(1_200_000);
+    expect(fetchFreshUserSig).toHaveBeenCalledTimes(3);
+    expect(chat.logins).toHaveLength(1);
+  });
 
-test('ready listeners run once, and at once when the session is ready', async () => {
-  const { chat, clock, open, session } = setUp();
-  const first = vi.fn();
-  session.onIMReady(first);
-  session.onIMReady(vi.fn())();
-  open();
-  await clock.pass(0);
-  chat.set(false);
-  chat.set(true);
-  expect(first).toHaveBeenCalledTimes(1);
-  const late = vi.fn();
-  session.onIMReady(late);
-  expect(late).toHaveBeenCalledTimes(1);
-});
+  test('ready listeners run once, and at once when the session is ready', async () => {
+    const { chat, clock, open, session } = setUp();
+    const first = vi.fn();
+    session.onIMReady(first);
+    session.onIMReady(vi.fn())();
+    open();
+    await clock.pass(0);
+    chat.set(false);
+    chat.set(true);
+    expect(first).toHaveBeenCalledTimes(1);
+    const late = vi.fn();
+    session.onIMReady(late);
+    expect(late).toHaveBeenCalledTimes(1);
+  });
 
-test('the network state is reported as a number', async () => {
-  const { chat, clock, open, session } = setUp();
-  const codes: number[] = [];
-  session.onIMEvent('NET_STATE_CHANGE', ({ code }) => codes.push(code));
-  open();
-  await clock.pass(0);
-  for (const state of ['connecting', 'connected', 'disconnected', 'odd']) chat.tell('NET_STATE_CHANGE', { state });
-  expect(codes).toEqual([1, 2, 3, 0]);
+  test('the network state is reported as a number', async () => {
+    const { chat, clock, open, session } = setUp();
+    const codes: number[] = [];
+    session.onIMEvent('NET_STATE_CHANGE', ({ code }) => codes.push(code));
+    open();
+    await clock.pass(0);
+    for (const state of ['connecting', 'connected', 'disconnected', 'odd']) chat.tell('NET_STATE_CHANGE', { state });
+    expect(codes).toEqual([1, 2, 3, 0]);
+  });
 });

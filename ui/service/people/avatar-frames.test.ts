@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { type FakeClock, fakeClock } from '../../kit/fake-clock.ts';
 import { type AvatarFrame, AvatarFrameCache } from './avatar-frames.ts';
 
@@ -21,52 +21,54 @@ beforeEach(() => {
   frames = new AvatarFrameCache(load, clock);
 });
 
-test('batches the requests for users who appear together, 100 at a time', async () => {
-  for (let id = 1; id <= 250; id++) frames.subscribe(id, () => {});
-  for (const nobody of ['0', 'abc', '', -1, 2.5, null]) frames.subscribe(nobody, () => {});
-  frames.subscribe('1', () => {});
-  await clock.pass(0);
-  expect(load.mock.calls.map(([ids]) => ids.length)).toEqual([100, 100, 50]);
-  expect([frames.get('1'), frames.get(2)]).toEqual([url('neon'), '']);
-});
-
-test('refetches visible users every five minutes, and keeps their frames meanwhile', async () => {
-  const changed = vi.fn();
-  frames.subscribe(1, changed);
-  const leave = frames.subscribe(2, () => {});
-  await clock.pass(0);
-  leave();
-  worn = { 1: 'soda' };
-  load.mockImplementationOnce(async (ids) => {
-    expect(frames.get(1)).toBe(url('neon'));
-    return ids.map((user_id) => ({ user_id, image_url: url('soda') }));
+describe('avatar frames', () => {
+  test('batches the requests for users who appear together, 100 at a time', async () => {
+    for (let id = 1; id <= 250; id++) frames.subscribe(id, () => {});
+    for (const nobody of ['0', 'abc', '', -1, 2.5, null]) frames.subscribe(nobody, () => {});
+    frames.subscribe('1', () => {});
+    await clock.pass(0);
+    expect(load.mock.calls.map(([ids]) => ids.length)).toEqual([100, 100, 50]);
+    expect([frames.get('1'), frames.get(2)]).toEqual([url('neon'), '']);
   });
-  await clock.pass(5 * MINUTE);
-  expect(load.mock.calls.map(([ids]) => ids)).toEqual([[1, 2], [1]]);
-  expect(frames.get(1)).toBe(url('soda'));
-  expect(changed).toHaveBeenCalledTimes(2);
-});
 
-test('ignores a response requested before the frame was changed', async () => {
-  let answer = (_frames: AvatarFrame[]) => {};
-  load.mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)));
-  frames.subscribe(1, () => {});
-  await clock.pass(0);
-  frames.invalidate(1);
-  await clock.pass(0);
-  expect(load).toHaveBeenCalledTimes(1);
-  worn = { 1: 'soda' };
-  answer([{ user_id: 1, image_url: url('neon') }]);
-  await clock.pass(0);
-  expect(frames.get(1)).toBe(url('soda'));
-});
+  test('refetches visible users every five minutes, and keeps their frames meanwhile', async () => {
+    const changed = vi.fn();
+    frames.subscribe(1, changed);
+    const leave = frames.subscribe(2, () => {});
+    await clock.pass(0);
+    leave();
+    worn = { 1: 'soda' };
+    load.mockImplementationOnce(async (ids) => {
+      expect(frames.get(1)).toBe(url('neon'));
+      return ids.map((user_id) => ({ user_id, image_url: url('soda') }));
+    });
+    await clock.pass(5 * MINUTE);
+    expect(load.mock.calls.map(([ids]) => ids)).toEqual([[1, 2], [1]]);
+    expect(frames.get(1)).toBe(url('soda'));
+    expect(changed).toHaveBeenCalledTimes(2);
+  });
 
-test('shows no frames for 30 s after a failure', async () => {
-  vi.spyOn(console, 'error').mockImplementationOnce(() => {});
-  load.mockRejectedValueOnce(new Error('offline'));
-  frames.subscribe(1, () => {});
-  await clock.pass(29_000);
-  expect([load.mock.calls.length, frames.get(1)]).toEqual([1, '']);
-  await clock.pass(1000);
-  expect(frames.get(1)).toBe(url('neon'));
+  test('ignores a response requested before the frame was changed', async () => {
+    let answer = (_frames: AvatarFrame[]) => {};
+    load.mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)));
+    frames.subscribe(1, () => {});
+    await clock.pass(0);
+    frames.invalidate(1);
+    await clock.pass(0);
+    expect(load).toHaveBeenCalledTimes(1);
+    worn = { 1: 'soda' };
+    answer([{ user_id: 1, image_url: url('neon') }]);
+    await clock.pass(0);
+    expect(frames.get(1)).toBe(url('soda'));
+  });
+
+  test('shows no frames for 30 s after a failure', async () => {
+    vi.spyOn(console, 'error').mockImplementationOnce(() => {});
+    load.mockRejectedValueOnce(new Error('offline'));
+    frames.subscribe(1, () => {});
+    await clock.pass(29_000);
+    expect([load.mock.calls.length, frames.get(1)]).toEqual([1, '']);
+    await clock.pass(1000);
+    expect(frames.get(1)).toBe(url('neon'));
+  });
 });

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { DetectedActivity } from '../../../bridge/payloads.ts';
 import { fakeClock } from '../../kit/fake-clock.ts';
 import { keepPresence, parseMemberActivity } from './presence.ts';
@@ -31,56 +31,58 @@ beforeEach(() => {
   });
 });
 
-it.each([
-  [
-    { type: 'playing', name: ' 英雄联盟 ', detail: 3 },
-    { type: 'playing', name: '英雄联盟' },
-  ],
-  [
-    { data: { type: 'listening', name: '晴天', detail: '周杰伦' } },
-    { type: 'listening', name: '晴天', detail: '周杰伦' },
-  ],
-  [{ type: 'playing', name: '  ' }, null],
-  [{ type: 'constructor', name: '睡觉' }, null],
-  [null, null],
-])('reads %j as an activity', (report, activity) => expect(parseMemberActivity(report)).toEqual(activity));
+describe('presence', () => {
+  it.each([
+    [
+      { type: 'playing', name: ' 英雄联盟 ', detail: 3 },
+      { type: 'playing', name: '英雄联盟' },
+    ],
+    [
+      { data: { type: 'listening', name: '晴天', detail: '周杰伦' } },
+      { type: 'listening', name: '晴天', detail: '周杰伦' },
+    ],
+    [{ type: 'playing', name: '  ' }, null],
+    [{ type: 'constructor', name: '睡觉' }, null],
+    [null, null],
+  ])('reads %j as an activity', (report, activity) => expect(parseMemberActivity(report)).toEqual(activity));
 
-it('sends a heartbeat every minute and on events, with the activity detected by the main process', async () => {
-  const clock = fakeClock();
-  const end = keepPresence(clock);
-  await clock.pass(60_000);
-  expect(requests.splice(0)).toEqual(['POST presence', 'POST presence']);
-  expect(desktopActivity.start).toHaveBeenCalledWith([
-    { gameId: '1', gameName: '英雄联盟', icon: 'lol.png', processNames: ['lol.exe'] },
-  ]);
+  it('sends a heartbeat every minute and on events, with the activity detected by the main process', async () => {
+    const clock = fakeClock();
+    const end = keepPresence(clock);
+    await clock.pass(60_000);
+    expect(requests.splice(0)).toEqual(['POST presence', 'POST presence']);
+    expect(desktopActivity.start).toHaveBeenCalledWith([
+      { gameId: '1', gameName: '英雄联盟', icon: 'lol.png', processNames: ['lol.exe'] },
+    ]);
 
-  report({ type: 'playing', name: '英雄联盟' });
-  await clock.pass(0);
-  window.dispatchEvent(new Event('focus'));
-  await clock.pass(0);
-  report(null);
-  await clock.pass(0);
-  const playing = 'PUT presence/activity {"type":"playing","name":"英雄联盟"}';
-  expect(requests.splice(0)).toEqual([playing, 'POST presence', playing, 'DELETE presence/activity']);
+    report({ type: 'playing', name: '英雄联盟' });
+    await clock.pass(0);
+    window.dispatchEvent(new Event('focus'));
+    await clock.pass(0);
+    report(null);
+    await clock.pass(0);
+    const playing = 'PUT presence/activity {"type":"playing","name":"英雄联盟"}';
+    expect(requests.splice(0)).toEqual([playing, 'POST presence', playing, 'DELETE presence/activity']);
 
-  end();
-  window.dispatchEvent(new Event('focus'));
-  await clock.pass(600_000);
-  expect(requests).toEqual([]);
-  expect(desktopActivity.stop).toHaveBeenCalledTimes(1);
-});
+    end();
+    window.dispatchEvent(new Event('focus'));
+    await clock.pass(600_000);
+    expect(requests).toEqual([]);
+    expect(desktopActivity.stop).toHaveBeenCalledTimes(1);
+  });
 
-it('times out an activity request that hangs, and sends the next', async () => {
-  const clock = fakeClock();
-  const end = keepPresence(clock);
-  await clock.pass(0);
-  const answering = fetch;
-  vi.stubGlobal('fetch', () => new Promise(() => {}));
-  report({ type: 'playing', name: '英雄联盟' });
-  await clock.pass(0);
-  vi.stubGlobal('fetch', answering);
-  report(null);
-  await clock.pass(10_000);
-  expect(requests.at(-1)).toBe('DELETE presence/activity');
-  end();
+  it('times out an activity request that hangs, and sends the next', async () => {
+    const clock = fakeClock();
+    const end = keepPresence(clock);
+    await clock.pass(0);
+    const answering = fetch;
+    vi.stubGlobal('fetch', () => new Promise(() => {}));
+    report({ type: 'playing', name: '英雄联盟' });
+    await clock.pass(0);
+    vi.stubGlobal('fetch', answering);
+    report(null);
+    await clock.pass(10_000);
+    expect(requests.at(-1)).toBe('DELETE presence/activity');
+    end();
+  });
 });

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { clearToken, setTokens } from './tokens.ts';
 import { UserSigCache } from './user-sig.ts';
 
@@ -27,44 +27,46 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('are fetched once for concurrent callers, and kept until an hour before they expire', async () => {
-  const [first] = await Promise.all([UserSigCache.ensureUserSig(), UserSigCache.ensureUserSig()]);
-  expect(first.sig).toEqual({ sdk_app_id: 1400, user_id: '7', user_sig: 'sig-7', expire_seconds: 24 * HOUR });
-  expect((await UserSigCache.ensureUserSig()).fromCache).toBe(true);
-  expect(requests).toBe(1);
+describe('chat and voice credentials', () => {
+  test('are fetched once for concurrent callers, and kept until an hour before they expire', async () => {
+    const [first] = await Promise.all([UserSigCache.ensureUserSig(), UserSigCache.ensureUserSig()]);
+    expect(first.sig).toEqual({ sdk_app_id: 1400, user_id: '7', user_sig: 'sig-7', expire_seconds: 24 * HOUR });
+    expect((await UserSigCache.ensureUserSig()).fromCache).toBe(true);
+    expect(requests).toBe(1);
 
-  vi.setSystemTime(Date.now() + 23 * HOUR * 1000);
-  expect(UserSigCache.getCachedUserSig()).toBeUndefined();
-  expect(localStorage.getItem('zovo_im_usersig')).toBeNull();
-});
+    vi.setSystemTime(Date.now() + 23 * HOUR * 1000);
+    expect(UserSigCache.getCachedUserSig()).toBeUndefined();
+    expect(localStorage.getItem('zovo_im_usersig')).toBeNull();
+  });
 
-test('are ignored when they belong to a previous user', async () => {
-  await UserSigCache.ensureUserSig();
-  signIn(8);
-  expect(UserSigCache.getCachedUserSig()).toBeUndefined();
-  expect((await UserSigCache.ensureUserSig()).sig.user_id).toBe('8');
-});
+  test('are ignored when they belong to a previous user', async () => {
+    await UserSigCache.ensureUserSig();
+    signIn(8);
+    expect(UserSigCache.getCachedUserSig()).toBeUndefined();
+    expect((await UserSigCache.ensureUserSig()).sig.user_id).toBe('8');
+  });
 
-test('are not stored if the user signs out during the fetch', async () => {
-  const fetching = UserSigCache.fetchFreshUserSig();
-  clearToken();
-  await fetching;
-  expect(localStorage).toHaveLength(0);
-});
+  test('are not stored if the user signs out during the fetch', async () => {
+    const fetching = UserSigCache.fetchFreshUserSig();
+    clearToken();
+    await fetching;
+    expect(localStorage).toHaveLength(0);
+  });
 
-test.each([
-  ['a missing lifetime counts as a day', undefined, { usable: true, due: false }],
-  ['just twelve hours left', 13 * HOUR, { usable: true, due: false }],
-  ['less than twelve hours left', 13 * HOUR - 1, { usable: true, due: true }],
-  ['a lifetime of one hour is expired at once', HOUR, { usable: false, due: true }],
-])('renewal: %s', async (_, expire_seconds, { usable, due }) => {
-  answer.expire_seconds = expire_seconds;
-  await UserSigCache.fetchFreshUserSig();
-  expect(UserSigCache.shouldRefreshUserSig()).toBe(due);
-  expect(UserSigCache.getCachedUserSig() !== undefined).toBe(usable);
-});
+  test.each([
+    ['a missing lifetime counts as a day', undefined, { usable: true, due: false }],
+    ['just twelve hours left', 13 * HOUR, { usable: true, due: false }],
+    ['less than twelve hours left', 13 * HOUR - 1, { usable: true, due: true }],
+    ['a lifetime of one hour is expired at once', HOUR, { usable: false, due: true }],
+  ])('renewal: %s', async (_, expire_seconds, { usable, due }) => {
+    answer.expire_seconds = expire_seconds;
+    await UserSigCache.fetchFreshUserSig();
+    expect(UserSigCache.shouldRefreshUserSig()).toBe(due);
+    expect(UserSigCache.getCachedUserSig() !== undefined).toBe(usable);
+  });
 
-test('an incomplete response is rejected', async () => {
-  answer.user_sig = '';
-  await expect(UserSigCache.ensureUserSig()).rejects.toThrow('UserSig 数据不完整');
+  test('an incomplete response is rejected', async () => {
+    answer.user_sig = '';
+    await expect(UserSigCache.ensureUserSig()).rejects.toThrow('UserSig 数据不完整');
+  });
 });

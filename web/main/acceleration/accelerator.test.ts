@@ -1,5 +1,5 @@
 import { net } from 'electron';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { IpcChannels, type Send } from '../../../bridge/channels.ts';
 import { openMainWindow } from '../../../tests/helpers/desktop-process.ts';
 import { registerAccelerator, stopAccelerationForExit } from './accelerator.ts';
@@ -32,49 +32,51 @@ beforeEach(async () => {
   };
 });
 
-test('is kept alive from its start until the service refuses it', async () => {
-  say(acc.SET_SESSION, 's1', 'grant', 3);
-  await later(180_000);
-  say(acc.SET_SESSION, 's2', 'grant', 3);
-  service.mockRejectedValueOnce(new Error('offline'));
-  await later(180_000);
-  service.mockImplementationOnce(answers(401));
-  await later(360_000);
-  expect(sent()).toEqual([
-    'heartbeat s1 Bearer jwt',
-    'heartbeat s1 Bearer jwt',
-    'heartbeat s2 Bearer jwt',
-    'heartbeat s2 Bearer jwt',
-    'stop s2 Bearer jwt',
-  ]);
-});
-
-test('ignores a refusal that arrives after it was replaced', async () => {
-  service.mockImplementationOnce(async () => {
+describe('acceleration session', () => {
+  test('is kept alive from its start until the service refuses it', async () => {
+    say(acc.SET_SESSION, 's1', 'grant', 3);
+    await later(180_000);
     say(acc.SET_SESSION, 's2', 'grant', 3);
-    return new Response(null, { status: 500 });
+    service.mockRejectedValueOnce(new Error('offline'));
+    await later(180_000);
+    service.mockImplementationOnce(answers(401));
+    await later(360_000);
+    expect(sent()).toEqual([
+      'heartbeat s1 Bearer jwt',
+      'heartbeat s1 Bearer jwt',
+      'heartbeat s2 Bearer jwt',
+      'heartbeat s2 Bearer jwt',
+      'stop s2 Bearer jwt',
+    ]);
   });
-  say(acc.SET_SESSION, 's1', 'grant', 3);
-  await later(180_000);
-  expect(sent()).toEqual(['heartbeat s1 Bearer jwt', 'heartbeat s2 Bearer jwt']);
-});
 
-test('is kept until the library has confirmed the stop, and is then settled once', async () => {
-  const stop = vi.spyOn(AccHelperClient.prototype, 'stop').mockResolvedValueOnce({ ok: false, error: '忙' });
-  say(acc.SET_SESSION, 's1', 'grant', 3);
-  expect(await stopAccelerationForExit()).toBe(false);
-  await later(180_000);
-  service.mockImplementation(answers(500));
-  expect(await Promise.all([stopAccelerationForExit(), stopAccelerationForExit()])).toEqual([true, true]);
-  expect(await stopAccelerationForExit()).toBe(true);
-  expect(stop).toHaveBeenCalledTimes(2);
-  expect(sent().map((line) => line.split(' ')[0])).toEqual(['heartbeat', 'heartbeat', 'stop']);
-});
+  test('ignores a refusal that arrives after it was replaced', async () => {
+    service.mockImplementationOnce(async () => {
+      say(acc.SET_SESSION, 's2', 'grant', 3);
+      return new Response(null, { status: 500 });
+    });
+    say(acc.SET_SESSION, 's1', 'grant', 3);
+    await later(180_000);
+    expect(sent()).toEqual(['heartbeat s1 Bearer jwt', 'heartbeat s2 Bearer jwt']);
+  });
 
-test('sends nothing without a token', async () => {
-  say(auth.SYNC_TOKEN, '');
-  say(acc.SET_SESSION, 's1', 'grant', 3);
-  await later(180_000);
-  expect(await stopAccelerationForExit()).toBe(true);
-  expect(service).not.toHaveBeenCalled();
+  test('is kept until the library has confirmed the stop, and is then settled once', async () => {
+    const stop = vi.spyOn(AccHelperClient.prototype, 'stop').mockResolvedValueOnce({ ok: false, error: '忙' });
+    say(acc.SET_SESSION, 's1', 'grant', 3);
+    expect(await stopAccelerationForExit()).toBe(false);
+    await later(180_000);
+    service.mockImplementation(answers(500));
+    expect(await Promise.all([stopAccelerationForExit(), stopAccelerationForExit()])).toEqual([true, true]);
+    expect(await stopAccelerationForExit()).toBe(true);
+    expect(stop).toHaveBeenCalledTimes(2);
+    expect(sent().map((line) => line.split(' ')[0])).toEqual(['heartbeat', 'heartbeat', 'stop']);
+  });
+
+  test('sends nothing without a token', async () => {
+    say(auth.SYNC_TOKEN, '');
+    say(acc.SET_SESSION, 's1', 'grant', 3);
+    await later(180_000);
+    expect(await stopAccelerationForExit()).toBe(true);
+    expect(service).not.toHaveBeenCalled();
+  });
 });

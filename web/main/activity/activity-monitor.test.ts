@@ -1,7 +1,7 @@
 import { fork } from 'node:child_process';
 import { EventEmitter } from 'node:events';
 import { app, type BrowserWindow, ipcMain } from 'electron';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { IpcChannels, type Send } from '../../../bridge/channels.ts';
 import { lifecycle, shell } from '../shell.ts';
 import { registerActivityMonitor } from './activity-monitor.ts';
@@ -67,83 +67,85 @@ beforeEach(() => {
 });
 const reports = () => reported.mock.calls.splice(0).map(([channel, activity]) => channel === DETECTED.name && activity);
 
-test('reports the game, or else the music, and only when it changes', async () => {
-  finds = { proc: { name: 'sea.exe' }, smtc: { title: '晴天', artist: '' } };
-  say(START, GAMES);
-  await later(60_500);
-  expect(reports()).toEqual([sea]);
-  expect(asked.splice(0)).toEqual(Array(3).fill('proc sea.exe sealauncher.exe tides.exe'));
-  finds.proc = { name: 'Tides.exe' }; // different case than requested
-  await later(60_000);
-  expect(reports()).toEqual([{ type: 'listening', name: '晴天' }]);
-  finds.smtc = undefined;
-  await later(60_000);
-  expect(reports()).toEqual([null]);
-  say(START, []); // another window: the last activity is sent again
-  await later(500);
-  expect(reports()).toEqual([null]);
-  expect(running).toEqual(['smtc']);
-});
-
-test('a scan superseded by a restart neither reports nor starts anything', async () => {
-  finds.proc = 'mute';
-  say(START, GAMES);
-  await later(1000);
-  finds.proc = { name: 'sea.exe' };
-  say(START, GAMES);
-  say(START, GAMES);
-  await later(29_000);
-  expect(reports()).toEqual([sea]);
-  expect(running).toEqual(['proc']);
-  expect(asked).toHaveLength(2);
-  finds.proc = 'mute';
-  await later(1500);
-  say(STOP);
-  await later(60_000);
-  expect([reports(), running]).toEqual([[], []]);
-});
-
-test.each([
-  ['that doesn’t start', 3000, false],
-  ['that doesn’t respond', 5100, true],
-])('a worker %s is ended, and replaced at the next scan', async (_case, limit, comesUp) => {
-  starts = comesUp;
-  finds.proc = 'mute';
-  say(START, GAMES);
-  await later(limit - 10);
-  expect(running).toEqual(['proc']);
-  await later(20);
-  expect(running).toEqual(['smtc']);
-  starts = true;
-  finds.proc = { name: 'tides.exe' };
-  await later(30_000);
-  expect(reports().at(-1)).toEqual({ type: 'playing', name: '潮汐' });
-});
-
-test('pauses while the computer sleeps, and ends its workers on quit', async () => {
-  say(START, GAMES);
-  await later(1000);
-  lifecycle.emit('suspend');
-  finds.proc = { name: 'sea.exe' };
-  await later(90_000);
-  expect(reports()).toEqual([null]);
-  lifecycle.emit('resume');
-  lifecycle.emit('resume');
-  await later(1000);
-  expect(reports()).toEqual([sea]);
-  app.emit('will-quit');
-  expect(running).toEqual([]);
-});
-
-test('music is still reported when the process worker cannot be started', async () => {
-  const logged = vi.spyOn(console, 'error').mockReturnValue();
-  const refusal = new Error('spawn EPERM');
-  vi.mocked(fork).mockImplementationOnce(() => {
-    throw refusal;
+describe('activity monitor', () => {
+  test('reports the game, or else the music, and only when it changes', async () => {
+    finds = { proc: { name: 'sea.exe' }, smtc: { title: '晴天', artist: '' } };
+    say(START, GAMES);
+    await later(60_500);
+    expect(reports()).toEqual([sea]);
+    expect(asked.splice(0)).toEqual(Array(3).fill('proc sea.exe sealauncher.exe tides.exe'));
+    finds.proc = { name: 'Tides.exe' }; // different case than requested
+    await later(60_000);
+    expect(reports()).toEqual([{ type: 'listening', name: '晴天' }]);
+    finds.smtc = undefined;
+    await later(60_000);
+    expect(reports()).toEqual([null]);
+    say(START, []); // another window: the last activity is sent again
+    await later(500);
+    expect(reports()).toEqual([null]);
+    expect(running).toEqual(['smtc']);
   });
-  finds.smtc = { title: '晴天' };
-  say(START, GAMES);
-  await later(500);
-  expect(reports()).toEqual([{ type: 'listening', name: '晴天' }]);
-  expect(logged).toHaveBeenCalledWith('[ActivityMonitor] scanProcesses 异常:', refusal);
+
+  test('a scan superseded by a restart neither reports nor starts anything', async () => {
+    finds.proc = 'mute';
+    say(START, GAMES);
+    await later(1000);
+    finds.proc = { name: 'sea.exe' };
+    say(START, GAMES);
+    say(START, GAMES);
+    await later(29_000);
+    expect(reports()).toEqual([sea]);
+    expect(running).toEqual(['proc']);
+    expect(asked).toHaveLength(2);
+    finds.proc = 'mute';
+    await later(1500);
+    say(STOP);
+    await later(60_000);
+    expect([reports(), running]).toEqual([[], []]);
+  });
+
+  test.each([
+    ['that doesn’t start', 3000, false],
+    ['that doesn’t respond', 5100, true],
+  ])('a worker %s is ended, and replaced at the next scan', async (_case, limit, comesUp) => {
+    starts = comesUp;
+    finds.proc = 'mute';
+    say(START, GAMES);
+    await later(limit - 10);
+    expect(running).toEqual(['proc']);
+    await later(20);
+    expect(running).toEqual(['smtc']);
+    starts = true;
+    finds.proc = { name: 'tides.exe' };
+    await later(30_000);
+    expect(reports().at(-1)).toEqual({ type: 'playing', name: '潮汐' });
+  });
+
+  test('pauses while the computer sleeps, and ends its workers on quit', async () => {
+    say(START, GAMES);
+    await later(1000);
+    lifecycle.emit('suspend');
+    finds.proc = { name: 'sea.exe' };
+    await later(90_000);
+    expect(reports()).toEqual([null]);
+    lifecycle.emit('resume');
+    lifecycle.emit('resume');
+    await later(1000);
+    expect(reports()).toEqual([sea]);
+    app.emit('will-quit');
+    expect(running).toEqual([]);
+  });
+
+  test('music is still reported when the process worker cannot be started', async () => {
+    const logged = vi.spyOn(console, 'error').mockReturnValue();
+    const refusal = new Error('spawn EPERM');
+    vi.mocked(fork).mockImplementationOnce(() => {
+      throw refusal;
+    });
+    finds.smtc = { title: '晴天' };
+    say(START, GAMES);
+    await later(500);
+    expect(reports()).toEqual([{ type: 'listening', name: '晴天' }]);
+    expect(logged).toHaveBeenCalledWith('[ActivityMonitor] scanProcesses 异常:', refusal);
+  });
 });

@@ -2,7 +2,7 @@ import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, write
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { BrowserWindow, shell as system } from 'electron';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { IpcChannels, type Request } from '../../../bridge/channels.ts';
 import { standin } from '../../../standins/electron/electron.ts';
 import { openMainWindow } from '../../../tests/helpers/desktop-process.ts';
@@ -64,60 +64,62 @@ beforeAll(() => {
 });
 afterAll(() => rmSync(computer, { recursive: true }));
 
-test('finds the games of two Steam libraries and of the registry, each once', async () => {
-  const scan = ask(REFRESH);
-  expect(await ask(REFRESH)).toEqual([]); // one scan at a time: returns the cached list
-  const games = await scan;
-  expect(
-    games.map(({ name, source, executablePath }) => [
-      name,
-      source,
-      executablePath?.slice(computer.length).replaceAll('\\', '/'),
-    ]),
-  ).toEqual([
-    ['Night Market', 'steam', '/C/Steam/steamapps/common/Night Market/NightMarket.exe'],
-    ['Lanterns', 'steam', '/D/SteamLibrary/steamapps/common/lanterns/Lanterns.exe'],
-    ['2048', 'steam', undefined],
-    ['边境行动', 'registry', undefined],
-    ['Starfall', 'registry', '/C/Games/Starfall/bin/Starfall.exe'],
-    ['Mirage "Gold"', 'registry', '/C/Games/Mirage/Mirage.exe'],
-    ['Harbour', 'registry', undefined],
-    ['Ember Trail', 'registry', undefined],
-    ['Salt, Sand', 'registry', '/C/Games/Salt, Sand/Salt.exe'],
-    ['Tides', 'registry', '/C/Games/Tides/Tides.exe'],
-    ['Tides (Demo)', 'registry', '/C/Games/Tides Demo/Tides.exe'],
-    ['Orchard', 'registry', undefined],
-  ]);
-  expect(games[1]).toMatchObject({ steamAppId: '201' });
-  expect(games[5]).toMatchObject({ installDir: join(computer, 'C/Games/Mirage'), publisher: undefined });
-  expect(await ask(GET_CACHED)).toEqual(games);
-  expect(exports.filter(existsSync)).toEqual([]);
-});
+describe('game scanner', () => {
+  test('finds the games of two Steam libraries and of the registry, each once', async () => {
+    const scan = ask(REFRESH);
+    expect(await ask(REFRESH)).toEqual([]); // one scan at a time: returns the cached list
+    const games = await scan;
+    expect(
+      games.map(({ name, source, executablePath }) => [
+        name,
+        source,
+        executablePath?.slice(computer.length).replaceAll('\\', '/'),
+      ]),
+    ).toEqual([
+      ['Night Market', 'steam', '/C/Steam/steamapps/common/Night Market/NightMarket.exe'],
+      ['Lanterns', 'steam', '/D/SteamLibrary/steamapps/common/lanterns/Lanterns.exe'],
+      ['2048', 'steam', undefined],
+      ['边境行动', 'registry', undefined],
+      ['Starfall', 'registry', '/C/Games/Starfall/bin/Starfall.exe'],
+      ['Mirage "Gold"', 'registry', '/C/Games/Mirage/Mirage.exe'],
+      ['Harbour', 'registry', undefined],
+      ['Ember Trail', 'registry', undefined],
+      ['Salt, Sand', 'registry', '/C/Games/Salt, Sand/Salt.exe'],
+      ['Tides', 'registry', '/C/Games/Tides/Tides.exe'],
+      ['Tides (Demo)', 'registry', '/C/Games/Tides Demo/Tides.exe'],
+      ['Orchard', 'registry', undefined],
+    ]);
+    expect(games[1]).toMatchObject({ steamAppId: '201' });
+    expect(games[5]).toMatchObject({ installDir: join(computer, 'C/Games/Mirage'), publisher: undefined });
+    expect(await ask(GET_CACHED)).toEqual(games);
+    expect(exports.filter(existsSync)).toEqual([]);
+  });
 
-test('finds nothing, without failing, when the system tools are missing', async () => {
-  shell.runTool = () => Promise.reject(new Error('timed out'));
-  expect(await ask(REFRESH)).toEqual([]);
-});
+  test('finds nothing, without failing, when the system tools are missing', async () => {
+    shell.runTool = () => Promise.reject(new Error('timed out'));
+    expect(await ask(REFRESH)).toEqual([]);
+  });
 
-test('launches an existing target, and reports whether it did', async () => {
-  const game = join(computer, 'C/Games/Tides/Tides.exe');
-  expect(await ask(LAUNCH, 'Steam://rungameid/201')).toBe(true);
-  expect(await ask(LAUNCH, game)).toBe(true);
-  expect(await ask(LAUNCH, `${game}.old`)).toBe(false);
-  expect(standin.calls).toEqual([
-    ['shell.openExternal', 'Steam://rungameid/201'],
-    ['shell.openPath', game],
-  ]);
-  vi.spyOn(system, 'openPath').mockResolvedValueOnce('Failed to open path');
-  vi.spyOn(system, 'openExternal').mockRejectedValueOnce(new Error('No application is registered'));
-  expect([await ask(LAUNCH, game), await ask(LAUNCH, 'steam://x')]).toEqual([false, false]);
-});
+  test('launches an existing target, and reports whether it did', async () => {
+    const game = join(computer, 'C/Games/Tides/Tides.exe');
+    expect(await ask(LAUNCH, 'Steam://rungameid/201')).toBe(true);
+    expect(await ask(LAUNCH, game)).toBe(true);
+    expect(await ask(LAUNCH, `${game}.old`)).toBe(false);
+    expect(standin.calls).toEqual([
+      ['shell.openExternal', 'Steam://rungameid/201'],
+      ['shell.openPath', game],
+    ]);
+    vi.spyOn(system, 'openPath').mockResolvedValueOnce('Failed to open path');
+    vi.spyOn(system, 'openExternal').mockRejectedValueOnce(new Error('No application is registered'));
+    expect([await ask(LAUNCH, game), await ask(LAUNCH, 'steam://x')]).toEqual([false, false]);
+  });
 
-test('opens a file picker for the requesting window', async () => {
-  const asking = vi.spyOn(BrowserWindow, 'fromWebContents').mockReturnValueOnce(null);
-  expect(await ask(PICK_EXECUTABLE)).toBe(null);
-  asking.mockReturnValue({} as BrowserWindow);
-  expect(await ask(PICK_EXECUTABLE)).toBe(null); // cancelled
-  standin.dialogAnswers.push({ canceled: false, filePaths: ['C:\\Games\\Tides.exe'] });
-  expect(await ask(PICK_EXECUTABLE)).toBe('C:\\Games\\Tides.exe');
+  test('opens a file picker for the requesting window', async () => {
+    const asking = vi.spyOn(BrowserWindow, 'fromWebContents').mockReturnValueOnce(null);
+    expect(await ask(PICK_EXECUTABLE)).toBe(null);
+    asking.mockReturnValue({} as BrowserWindow);
+    expect(await ask(PICK_EXECUTABLE)).toBe(null); // cancelled
+    standin.dialogAnswers.push({ canceled: false, filePaths: ['C:\\Games\\Tides.exe'] });
+    expect(await ask(PICK_EXECUTABLE)).toBe('C:\\Games\\Tides.exe');
+  });
 });

@@ -3,7 +3,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { BrowserWindow, standin } from '../../../standins/electron/electron.ts';
 import { registerExternalLinks } from './external-links.ts';
 import { registerFiles } from './files.ts';
@@ -44,51 +44,53 @@ async function save(path: string) {
   await window.webContents.hear('download:file', { url: origin + path, name: '..\\Startup/kept.png' });
 }
 
-withNetwork('only a complete download replaces the file that the user chose', async () => {
-  writeFileSync(kept, 'old');
-  await expect(save('/missing')).rejects.toThrow('404');
-  await expect(save('/broken')).rejects.toThrow();
-  expect([readFileSync(kept, 'utf8'), readdirSync(folder)]).toEqual(['old', ['kept.png']]);
-  await save('/');
-  expect([readFileSync(kept, 'utf8'), readdirSync(folder)]).toEqual(['new', ['kept.png']]);
-  expect(standin.calls.at(-1)).toEqual(['dialog.showSaveDialog', window, { defaultPath: 'kept.png' }]);
-});
+describe('files and external links', () => {
+  withNetwork('only a complete download replaces the file that the user chose', async () => {
+    writeFileSync(kept, 'old');
+    await expect(save('/missing')).rejects.toThrow('404');
+    await expect(save('/broken')).rejects.toThrow();
+    expect([readFileSync(kept, 'utf8'), readdirSync(folder)]).toEqual(['old', ['kept.png']]);
+    await save('/');
+    expect([readFileSync(kept, 'utf8'), readdirSync(folder)]).toEqual(['new', ['kept.png']]);
+    expect(standin.calls.at(-1)).toEqual(['dialog.showSaveDialog', window, { defaultPath: 'kept.png' }]);
+  });
 
-withNetwork('a download fails after 30 s without data and leaves no partial file', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  onTestFinished(() => void vi.useRealTimers());
-  const partialFiles = () => readdirSync(folder).filter((name) => name.endsWith('.part'));
-  const failure = expect(save('/stalled')).rejects.toThrow();
-  await vi.waitFor(() =>
-    expect(partialFiles().map((name) => readFileSync(join(folder, name), 'utf8'))).toEqual(['half']),
-  );
-  vi.advanceTimersByTime(30_000);
-  await failure;
-  expect(partialFiles()).toEqual([]);
-});
+  withNetwork('a download fails after 30 s without data and leaves no partial file', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const partialFiles = () => readdirSync(folder).filter((name) => name.endsWith('.part'));
+    const failure = expect(save('/stalled')).rejects.toThrow();
+    await vi.waitFor(() =>
+      expect(partialFiles().map((name) => readFileSync(join(folder, name), 'utf8'))).toEqual(['half']),
+    );
+    vi.advanceTimersByTime(30_000);
+    await failure;
+    expect(partialFiles()).toEqual([]);
+  });
 
-test.each([
-  ['a.PNG', 'data:image/PNG;base64,aGk='],
-  ['b.JPG', 'data:image/jpeg;base64,aGk='],
-  ['c.svg', 'data:image/svg+xml;base64,aGk='],
-])('the picture %s is returned as %s', async (name, dataUrl) => {
-  const path = join(folder, name);
-  writeFileSync(path, 'hi');
-  standin.dialogAnswers.push({ canceled: false, filePaths: [path] });
-  expect(await window.webContents.hear('dialog:openImage')).toEqual({ dataUrl, name });
-});
+  test.each([
+    ['a.PNG', 'data:image/PNG;base64,aGk='],
+    ['b.JPG', 'data:image/jpeg;base64,aGk='],
+    ['c.svg', 'data:image/svg+xml;base64,aGk='],
+  ])('the picture %s is returned as %s', async (name, dataUrl) => {
+    const path = join(folder, name);
+    writeFileSync(path, 'hi');
+    standin.dialogAnswers.push({ canceled: false, filePaths: [path] });
+    expect(await window.webContents.hear('dialog:openImage')).toEqual({ dataUrl, name });
+  });
 
-test('only http and https links open in the browser', () => {
-  standin.calls.length = 0;
-  const links = [
-    ' https://a.example/?q=1 ',
-    'mailto:a@b.example',
-    'FILE:///c:/x.exe',
-    'steam://run/1',
-    'a.example',
-    7,
-    '',
-  ];
-  for (const link of links) window.webContents.hear('open-external', link);
-  expect(standin.calls).toEqual([['shell.openExternal', 'https://a.example/?q=1']]);
+  test('only http and https links open in the browser', () => {
+    standin.calls.length = 0;
+    const links = [
+      ' https://a.example/?q=1 ',
+      'mailto:a@b.example',
+      'FILE:///c:/x.exe',
+      'steam://run/1',
+      'a.example',
+      7,
+      '',
+    ];
+    for (const link of links) window.webContents.hear('open-external', link);
+    expect(standin.calls).toEqual([['shell.openExternal', 'https://a.example/?q=1']]);
+  });
 });

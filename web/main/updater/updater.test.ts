@@ -1,7 +1,7 @@
 import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { delimiter, join } from 'node:path';
-import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import {
   updateClient as client,
   startDesktopProcess,
@@ -56,100 +56,102 @@ afterEach(() => {
 });
 afterAll(() => rmSync(folder, { recursive: true }));
 
-withPlayedTools('a declined update stays available, and concurrent presses share one attempt', async () => {
-  const { app, windows, say, pass, told } = await startUpdating({ isWindows: true });
-  answerElevation('echo 已取消 >&2; exit 1');
-  client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
-  const message = '自动安装未完成，请关闭更新窗口后在主界面点击“更新”重试';
-  await eventually(() => expect(told()).toEqual(['update:error', { message }]));
-  expect(client.autoInstallOnAppQuit).toBe(true);
-  windows.UpdaterWindow?.close();
-  expect(windows.MainWindow?.isVisible()).toBe(true);
+describe('updater', () => {
+  withPlayedTools('a declined update stays available, and concurrent presses share one attempt', async () => {
+    const { app, windows, say, pass, told } = await startUpdating({ isWindows: true });
+    answerElevation('echo 已取消 >&2; exit 1');
+    client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
+    const message = '自动安装未完成，请关闭更新窗口后在主界面点击“更新”重试';
+    await eventually(() => expect(told()).toEqual(['update:error', { message }]));
+    expect(client.autoInstallOnAppQuit).toBe(true);
+    windows.UpdaterWindow?.close();
+    expect(windows.MainWindow?.isVisible()).toBe(true);
 
-  say('MainWindow', 'auth:logout');
-  await pass(3000);
-  say('LoginWindow', 'auth:login-success', TOKENS);
-  say('MainWindow', 'startup:ready');
-  expect(windows.MainWindow?.webContents.sent.at(-1)).toEqual(['update:downloaded', { version: '2.0.0' }]);
+    say('MainWindow', 'auth:logout');
+    await pass(3000);
+    say('LoginWindow', 'auth:login-success', TOKENS);
+    say('MainWindow', 'startup:ready');
+    expect(windows.MainWindow?.webContents.sent.at(-1)).toEqual(['update:downloaded', { version: '2.0.0' }]);
 
-  answerElevation(`echo "$ZOVO_INSTALLER_EXE $ZOVO_INSTALLER_ARGS_JSON" >> "${folder}/starts"
+    answerElevation(`echo "$ZOVO_INSTALLER_EXE $ZOVO_INSTALLER_ARGS_JSON" >> "${folder}/starts"
     echo ZOVO_INSTALLER_STARTED`);
-  const presses = [say('MainWindow', 'update:install'), say('MainWindow', 'update:install')];
-  expect(await Promise.all(presses)).toEqual([true, true]);
-  expect(await app.exited).toBe(0);
-  expect(readFileSync(join(folder, 'starts'), 'utf8')).toBe(`${installer} ["/S","--force-run"]\n`);
-  expect([client.autoInstallOnAppQuit, client.quitAndInstall.mock.calls]).toEqual([false, []]);
-});
+    const presses = [say('MainWindow', 'update:install'), say('MainWindow', 'update:install')];
+    expect(await Promise.all(presses)).toEqual([true, true]);
+    expect(await app.exited).toBe(0);
+    expect(readFileSync(join(folder, 'starts'), 'utf8')).toBe(`${installer} ["/S","--force-run"]\n`);
+    expect([client.autoInstallOnAppQuit, client.quitAndInstall.mock.calls]).toEqual([false, []]);
+  });
 
-withPlayedTools('quitting during the UAC prompt starts the installer only once', async () => {
-  const { app, say, pass } = await startUpdating({ isWindows: true });
-  answerElevation(`touch "${folder}/asking"; exec sleep 2`);
-  client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
-  await eventually(() => expect(existsSync(join(folder, 'asking'))).toBe(true));
-  say('MainWindow', 'window:quit');
-  await pass(3000);
-  expect(await app.exited).toBe(0);
-  expect([client.autoInstallOnAppQuit, client.quitAndInstall.mock.calls]).toEqual([false, []]);
-});
+  withPlayedTools('quitting during the UAC prompt starts the installer only once', async () => {
+    const { app, say, pass } = await startUpdating({ isWindows: true });
+    answerElevation(`touch "${folder}/asking"; exec sleep 2`);
+    client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
+    await eventually(() => expect(existsSync(join(folder, 'asking'))).toBe(true));
+    say('MainWindow', 'window:quit');
+    await pass(3000);
+    expect(await app.exited).toBe(0);
+    expect([client.autoInstallOnAppQuit, client.quitAndInstall.mock.calls]).toEqual([false, []]);
+  });
 
-test('a finished download installs automatically, whether or not its window is still open', async () => {
-  const { windows, say, pass } = await startUpdating();
-  windows.UpdaterWindow?.close();
-  expect(windows.MainWindow?.isVisible()).toBe(true);
-  client.quitAndInstall.mockImplementationOnce(() => client.emit('error', new Error('没有安装包')));
-  client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
-  await pass(0);
-  expect(client.quitAndInstall).toHaveBeenCalledOnce();
-  expect(windows.MainWindow?.webContents.sent.at(-1)?.[0]).toBe('update:error');
+  test('a finished download installs automatically, whether or not its window is still open', async () => {
+    const { windows, say, pass } = await startUpdating();
+    windows.UpdaterWindow?.close();
+    expect(windows.MainWindow?.isVisible()).toBe(true);
+    client.quitAndInstall.mockImplementationOnce(() => client.emit('error', new Error('没有安装包')));
+    client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
+    await pass(0);
+    expect(client.quitAndInstall).toHaveBeenCalledOnce();
+    expect(windows.MainWindow?.webContents.sent.at(-1)?.[0]).toBe('update:error');
 
-  // The button is still shown, and starts a new update check.
-  client.checkForUpdates.mockClear();
-  expect(await say('MainWindow', 'update:install')).toBe(false);
-  await eventually(() => expect(client.checkForUpdates).toHaveBeenCalledOnce());
-  windows.MainWindow?.close();
-  expect(windows.MainWindow?.webContents.sent.at(-1)).toEqual(['window:close-requested']);
-});
+    // The button is still shown, and starts a new update check.
+    client.checkForUpdates.mockClear();
+    expect(await say('MainWindow', 'update:install')).toBe(false);
+    await eventually(() => expect(client.checkForUpdates).toHaveBeenCalledOnce());
+    windows.MainWindow?.close();
+    expect(windows.MainWindow?.webContents.sent.at(-1)).toEqual(['window:close-requested']);
+  });
 
-test('nothing is installed while acceleration cannot be stopped', async () => {
-  const { pass, told } = await startUpdating();
-  const { AccHelperClient } = await import('../acceleration/client.ts');
-  vi.spyOn(AccHelperClient.prototype, 'refreshRuntimeStatus').mockReturnValue(new Promise(() => {}));
-  client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
-  await pass(4900);
-  expect(told()?.[0]).toBe('update:downloaded');
-  await pass(200);
-  expect(told()?.[0]).toBe('update:error');
-  expect(client.quitAndInstall).not.toHaveBeenCalled();
-});
+  test('nothing is installed while acceleration cannot be stopped', async () => {
+    const { pass, told } = await startUpdating();
+    const { AccHelperClient } = await import('../acceleration/client.ts');
+    vi.spyOn(AccHelperClient.prototype, 'refreshRuntimeStatus').mockReturnValue(new Promise(() => {}));
+    client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
+    await pass(4900);
+    expect(told()?.[0]).toBe('update:downloaded');
+    await pass(200);
+    expect(told()?.[0]).toBe('update:error');
+    expect(client.quitAndInstall).not.toHaveBeenCalled();
+  });
 
-test('a start without an update shows no window early', async () => {
-  const { windows, pass } = await startDesktopProcess();
-  await eventually(() => expect(client.checkForUpdates).toHaveBeenCalled());
-  client.emit('update-not-available', { version: '1.0.0' });
-  await pass(0);
-  expect([windows.LoginWindow?.isVisible(), windows.UpdaterWindow?.isVisible()]).toEqual([false, false]);
-});
+  test('a start without an update shows no window early', async () => {
+    const { windows, pass } = await startDesktopProcess();
+    await eventually(() => expect(client.checkForUpdates).toHaveBeenCalled());
+    client.emit('update-not-available', { version: '1.0.0' });
+    await pass(0);
+    expect([windows.LoginWindow?.isVisible(), windows.UpdaterWindow?.isVisible()]).toEqual([false, false]);
+  });
 
-test('a download that ends during a quit is not installed by force', async () => {
-  const { app, say, pass } = await startUpdating();
-  say('MainWindow', 'window:quit');
-  client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
-  await pass(3000);
-  expect(await app.exited).toBe(0);
-  expect(client.quitAndInstall).not.toHaveBeenCalled();
-});
+  test('a download that ends during a quit is not installed by force', async () => {
+    const { app, say, pass } = await startUpdating();
+    say('MainWindow', 'window:quit');
+    client.emit('update-downloaded', { version: '2.0.0', downloadedFile: installer });
+    await pass(3000);
+    expect(await app.exited).toBe(0);
+    expect(client.quitAndInstall).not.toHaveBeenCalled();
+  });
 
-test('a second start and the tray bring a minimised updater back', async () => {
-  const { app, windows, Tray } = await startUpdating();
-  const [tray] = Tray.all;
-  for (const wake of [
-    () => app.emit('second-instance', {}, ['zovo']),
-    () => app.emit('second-instance', {}, ['zovo', 'zovo://home']),
-    () => tray?.emit('click'),
-    () => tray?.menu?.choose('显示主窗口'),
-  ]) {
-    windows.UpdaterWindow?.minimize();
-    wake();
-    expect([windows.UpdaterWindow?.isFocused(), windows.MainWindow?.isVisible()]).toEqual([true, false]);
-  }
+  test('a second start and the tray bring a minimised updater back', async () => {
+    const { app, windows, Tray } = await startUpdating();
+    const [tray] = Tray.all;
+    for (const wake of [
+      () => app.emit('second-instance', {}, ['zovo']),
+      () => app.emit('second-instance', {}, ['zovo', 'zovo://home']),
+      () => tray?.emit('click'),
+      () => tray?.menu?.choose('显示主窗口'),
+    ]) {
+      windows.UpdaterWindow?.minimize();
+      wake();
+      expect([windows.UpdaterWindow?.isFocused(), windows.MainWindow?.isVisible()]).toEqual([true, false]);
+    }
+  });
 });

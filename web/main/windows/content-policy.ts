@@ -15,7 +15,7 @@ const inlineScriptHashes = (html: string): string[] =>
   );
 
 /**
- * What a document may load and run. The cloud SDKs start workers from blobs, and the noise reduction needs `eval`.
+ * A page's Content Security Policy. The cloud SDKs start workers from blobs, and the noise reduction needs `eval`.
  * The WeChat script is downloaded code, which only the login window may run.
  */
 export function contentPolicy(html: string, settings: Settings, { forLoginWindow = false }): string {
