@@ -214,3 +214,10 @@ export function throttle(ms: number, run: () => void, clock: Clock = systemClock
   };
   return Object.assign(call, { cancel });
 }
+
+/** Waits for all, also when one fails early, and then throws the first failure. */
+export async function allOf(requests: Promise<unknown>[]): Promise<void> {
+  for (const outcome of await Promise.allSettled(requests)) {
+    if (outcome.status === 'rejected') throw outcome.reason;
+  }
+}

@@ -1,6 +1,6 @@
 import { withTimeOut } from '../kit/flow.ts';
 
-const READ_WITHIN_MS = 15_000;
+export const READ_WITHIN_MS = 15_000;
 /** A write that times out may still be applied, so writes get a longer timeout. */
 const CHANGE_WITHIN_MS = 30_000;
 

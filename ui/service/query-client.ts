@@ -1,7 +1,8 @@
 /** The window's query cache, which also shows a toast for failures that no screen reports itself. */
 import { MutationCache, QueryCache, QueryClient, type QueryExecuteOptions, type QueryKey } from '@tanstack/react-query';
-import { TimeOutError } from '../kit/flow.ts';
+import { TimeOutError, withTimeOut } from '../kit/flow.ts';
 import { getErrorMessage } from './client.ts';
+import { READ_WITHIN_MS } from './fetch-in-time.ts';
 import { toast } from './window/toast-store.ts';
 
 declare module '@tanstack/react-query' {
@@ -54,6 +55,15 @@ export const queryClient = new QueryClient({
     mutations: { networkMode: 'always' },
   },
 });
+
+/**
+ * Refetches the queries under these keys, and resolves when they have loaded or failed. Never rejects, and has its own
+ * timeout because a retry pauses while the machine is offline.
+ */
+export async function refreshQueries(...keys: QueryKey[]): Promise<void> {
+  const refetch = () => Promise.all(keys.map((queryKey) => queryClient.invalidateQueries({ queryKey })));
+  await withTimeOut(READ_WITHIN_MS, refetch).catch(() => {});
+}
 
 /** Prefetches with one silent attempt. If it fails, screens that subscribed meanwhile fetch as usual. */
 export async function loadAhead<T, Key extends QueryKey>(

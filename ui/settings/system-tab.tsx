@@ -3,9 +3,9 @@ import type { SystemSettings } from '../../bridge/payloads.ts';
 import { debug } from '../kit/debug.ts';
 import { desktop } from '../service/desktop.ts';
 import { CLOSE_BEHAVIOR } from '../service/preferences/close-behavior.ts';
+import { withToast } from '../service/window/with-toast.ts';
 import { Section } from './parts/section.tsx';
 import { SwitchRow } from './parts/switch-row.tsx';
-import { reportingFailure } from './reporting-failure.ts';
 import { type SettingsTabProps, useTabForm } from './use-tab-form.ts';
 
 const { system } = desktop;
@@ -37,7 +37,7 @@ export function SystemTab(tab: SettingsTabProps) {
   const switchTray = async (minimizeToTray: boolean) => {
     if (!system) return edit({ minimizeToTray });
     setPendingTray(minimizeToTray);
-    await reportingFailure(SAVE_FAILED, async () => {
+    await withToast({ failed: SAVE_FAILED }, async () => {
       const answer = await system.set({ minimizeToTray }).catch(failToSave);
       setStored(answer);
       if (answer.minimizeToTray) localStorage.setItem(CLOSE_BEHAVIOR, 'tray');

@@ -1,14 +1,12 @@
 import { signOut } from '../service/session/sign-out.ts';
+import { withToast } from '../service/window/with-toast.ts';
 import { useVoiceSource } from '../voice/react/use-voice.ts';
-import { reportingFailure } from './reporting-failure.ts';
 
 /** Returns a sign-out function that works even if the logout request fails, and never rejects. */
 export function useLogout(): () => Promise<void> {
   const voice = useVoiceSource();
   return async function logoutCurrentSession() {
     const { channelId, leaveVoice } = voice.get();
-    await reportingFailure(undefined, () =>
-      signOut({ leaveVoice: channelId ? leaveVoice : undefined, regardless: true }),
-    );
+    await withToast({}, () => signOut({ leaveVoice: channelId ? leaveVoice : undefined, regardless: true }));
   };
 }

@@ -1,7 +1,7 @@
 import { type RefObject, useLayoutEffect, useState } from 'react';
 import { sameParts } from '../kit/same-parts.ts';
 import { toast } from '../service/window/toast-store.ts';
-import { reportingFailure } from './reporting-failure.ts';
+import { withToast } from '../service/window/with-toast.ts';
 
 /** The props that connect a tab's form to the dialog's unsaved-changes bar. */
 export interface SettingsTabProps {
@@ -53,7 +53,7 @@ export function useTabForm<Form extends object>(
     };
     saveRef.current = async () => {
       setSaves((running) => running + 1);
-      await reportingFailure(failureText, async () => {
+      await withToast({ failed: failureText }, async () => {
         if ((await save(form, changes)) === false) return;
         // Edits made while the save was pending remain unsaved.
         setEdits((now) => differing(now, form));

@@ -1,7 +1,6 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useBusy } from '../../kit/controls/behaviour/busy.ts';
-import { withTimeOut } from '../../kit/flow.ts';
 import { asText, isRecord, textOf } from '../../kit/record.ts';
 import { useRouter } from '../../kit/router.ts';
 import { getErrorMessage } from '../../service/client.ts';
@@ -11,7 +10,6 @@ import { getApiUserInfoQueryKey } from '../../service/operations/user.ts';
 import { hasToken } from '../../service/session/tokens.ts';
 
 const DRAFT_KEY = 'zovo_cdk_draft';
-const TIME_OUT_MS = 20_000;
 
 /** Keeps the last submitted code across a redirect to the login page. Storage errors are ignored. */
 function withDraft<T>(use: (storage: Storage) => T): T | undefined {
@@ -24,7 +22,7 @@ function withDraft<T>(use: (storage: Storage) => T): T | undefined {
 
 /** Returns the hours that were granted. */
 async function redeem(code: string): Promise<string> {
-  const answer = await withTimeOut(TIME_OUT_MS, (signal) => postApiActivityCdkRedeem({ body: { code }, signal }));
+  const answer = await postApiActivityCdkRedeem({ body: { code } });
   const { code: refusal, data, message } = Object(answer.data);
   if (refusal !== 0 || !isRecord(data)) throw new Error(asText(message) || '兑换结果未确认，请稍后使用相同兑换码重试');
   withDraft((storage) => storage.removeItem(DRAFT_KEY));

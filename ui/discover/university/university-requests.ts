@@ -14,7 +14,6 @@ import { readUniversity, resolveUniversityGuildId, type University } from './uni
 
 const PAGE_SIZE = 100;
 const PAGES_AT_ONCE = 4;
-const JOIN_TIME_OUT = 15_000;
 
 function request(path: string, init: RequestInit & { headers?: Record<string, string> }): Promise<Response> {
   const token = getToken();
@@ -63,7 +62,6 @@ async function requestJoin(id: string): Promise<UniversityJoinResult | undefined
   const response = await request(`/${encodeURIComponent(id)}/join`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
-    signal: AbortSignal.timeout(JOIN_TIME_OUT),
   });
   const answer = readRecord(await response.text());
   if (!response.ok || answer?.code) {

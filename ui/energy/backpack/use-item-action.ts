@@ -4,8 +4,8 @@ import { answerOf } from '../../service/client.ts';
 import { postApiShopEntitlementsByIdEquip, postApiShopEntitlementsByIdUnequip } from '../../service/operations/shop.ts';
 import { invalidateUserAvatarFrame } from '../../service/people/avatar-frames.ts';
 import { type BackpackItem, backpackQuery } from '../../service/points/backpack.ts';
-import { queryClient } from '../../service/query-client.ts';
-import { afterRefresh, inTime, isRunningFor } from '../requests.ts';
+import { refreshQueries } from '../../service/query-client.ts';
+import { isRunningFor } from '../is-running-for.ts';
 
 const ACTION_KEY = ['backpack-action'];
 
@@ -16,12 +16,12 @@ export function useItemAction(userId: number | undefined) {
     mutationKey: ACTION_KEY,
     async mutationFn({ id, equipped_at }: BackpackItem) {
       const send = equipped_at ? postApiShopEntitlementsByIdUnequip : postApiShopEntitlementsByIdEquip;
-      if (id !== undefined) await inTime((signal) => answerOf(send({ path: { id }, signal })));
+      if (id !== undefined) await answerOf(send({ path: { id } }));
     },
     onSuccess(_answer, item) {
       if (item.item_type_code === 'avatar_frame' && userId !== undefined) invalidateUserAvatarFrame(userId);
       // Stay pending until the list is refetched, or the card would offer the same action again.
-      return afterRefresh(queryClient.invalidateQueries({ queryKey: backpackQuery.queryKey }));
+      return refreshQueries(backpackQuery.queryKey);
     },
     onError: () => setError('操作失败，请稍后重试'),
   });

@@ -11,9 +11,8 @@ import {
 import { backpackQuery } from '../../service/points/backpack.ts';
 import { refreshEnergy } from '../../service/points/energy.ts';
 import type { ShopItem, ShopOrder } from '../../service/points/shop.ts';
-import { queryClient } from '../../service/query-client.ts';
+import { queryClient, refreshQueries } from '../../service/query-client.ts';
 import { toast } from '../../service/window/toast-store.ts';
-import { afterRefresh, inTime } from '../requests.ts';
 import { normalizeShopItem } from './shop-item.ts';
 
 const PAGE_SIZE = 10;
@@ -40,7 +39,7 @@ export function useShopItems() {
 export function usePurchase() {
   const { mutate } = useMutation({
     ...PURCHASE,
-    mutationFn: (body: ShopOrder) => inTime((signal) => redeem({ body, signal })),
+    mutationFn: (body: ShopOrder) => redeem({ body }),
     async onSuccess() {
       const changed = [
         getApiShopItemsQueryKey(),
@@ -48,10 +47,7 @@ export function usePurchase() {
         backpackQuery.queryKey,
         getApiAcceleratorRemainQueryKey(),
       ];
-      await afterRefresh(
-        refreshEnergy(),
-        ...changed.map((queryKey: readonly unknown[]) => queryClient.invalidateQueries({ queryKey })),
-      );
+      await Promise.all([refreshEnergy(), refreshQueries(...changed)]);
       toast('success', '兑换成功');
     },
   });

@@ -7,10 +7,10 @@ import {
   postApiPointsDailyTasksByIdClaim,
 } from '../../service/operations/points.ts';
 import { refreshEnergy } from '../../service/points/energy.ts';
-import { queryClient } from '../../service/query-client.ts';
+import { refreshQueries } from '../../service/query-client.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { tellWindow } from '../../service/window/window-events.ts';
-import { afterRefresh, inTime, isRunningFor } from '../requests.ts';
+import { isRunningFor } from '../is-running-for.ts';
 import { delayUntilReset } from './daily-task.ts';
 
 export const ENERGY_CLAIMED_EVENT = 'zovo:energy-claimed';
@@ -19,7 +19,7 @@ export const ENERGY_CLAIMED_EVENT = 'zovo:energy-claimed';
 const BALANCE_DELAY_MS = 680;
 const CLAIM_KEY = ['claim-daily-task'];
 
-const refreshTasks = () => queryClient.invalidateQueries({ queryKey: getApiPointsDailyTasksQueryKey() });
+const refreshTasks = () => refreshQueries(getApiPointsDailyTasksQueryKey());
 
 /** Today's tasks, refetched at the daily reset. */
 export function useDailyTasks() {
@@ -46,13 +46,12 @@ export function useTaskClaim() {
   const { mutate, isPending, variables } = useMutation({
     mutationKey: CLAIM_KEY,
     meta: { silent: true },
-    mutationFn: ({ id }: Claim) =>
-      inTime((signal) => answerOf(postApiPointsDailyTasksByIdClaim({ path: { id }, signal }))),
+    mutationFn: ({ id }: Claim) => answerOf(postApiPointsDailyTasksByIdClaim({ path: { id } })),
     onSuccess(_answer, { reward, startX, startY }) {
       toast('success', '领取成功');
       tellWindow(ENERGY_CLAIMED_EVENT, { reward, startX, startY });
       setTimeout(refreshEnergy, BALANCE_DELAY_MS);
-      return afterRefresh(refreshTasks());
+      return refreshTasks();
     },
     onError: (error) => toast('error', getErrorMessage(error, '领取失败，请稍后重试')),
   });

@@ -2,10 +2,9 @@ import { useState } from 'react';
 import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { FormDialog } from '../../kit/layers/form-dialog.tsx';
 import { resetOnOpen, useIsOpen } from '../../kit/layers/opening.tsx';
-import { getErrorMessage } from '../../service/client.ts';
+import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { postApiGuildsByIdCategories, putApiGuildsByIdCategoriesByCid } from '../../service/operations/guilds.ts';
 import { toast } from '../../service/window/toast-store.ts';
-import { send } from '../requests.ts';
 import { DescriptionField, NameField } from './channel-fields.tsx';
 
 export interface CategoryFormModalProps {
@@ -45,10 +44,10 @@ export const CategoryFormModal = resetOnOpen(
       if (!guildId) return toast('error', '缺少服务器ID，无法保存分组');
       const body = { name: name.trim(), description: description.trim() };
       try {
-        await send((signal) =>
+        await answerOf(
           category?.id
-            ? putApiGuildsByIdCategoriesByCid({ path: { id: guildId, cid: category.id }, body, signal })
-            : postApiGuildsByIdCategories({ path: { id: guildId }, body, signal }),
+            ? putApiGuildsByIdCategoriesByCid({ path: { id: guildId, cid: category.id }, body })
+            : postApiGuildsByIdCategories({ path: { id: guildId }, body }),
         );
       } catch (error) {
         return toast('error', getErrorMessage(error, texts.failed));

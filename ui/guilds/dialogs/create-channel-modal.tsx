@@ -5,13 +5,12 @@ import { Select } from '../../kit/controls/select.tsx';
 import { HashIcon, MegaphoneIcon, SpeakerIcon } from '../../kit/display/icons.ts';
 import { FormDialog } from '../../kit/layers/form-dialog.tsx';
 import { resetOnOpen, useIsOpen } from '../../kit/layers/opening.tsx';
-import { getErrorMessage } from '../../service/client.ts';
+import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { ChannelKind, readChannels } from '../../service/guild/guild.ts';
 import { refreshGuild } from '../../service/guild/guild-queries.ts';
 import { postApiGuildsByIdChannels } from '../../service/operations/guilds.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { NO_CATEGORY, type SidebarChannel, toSidebarChannel } from '../channel-tree.ts';
-import { send } from '../requests.ts';
 import { NameField, QualityField } from './channel-fields.tsx';
 
 export interface CreateChannelModalProps {
@@ -49,7 +48,7 @@ export const CreateChannelModal = resetOnOpen(
         audio_quality: isVoice ? Number(quality) : undefined,
       };
       try {
-        const answer = await send((signal) => postApiGuildsByIdChannels({ path: { id: guildId }, body, signal }));
+        const answer = await answerOf(postApiGuildsByIdChannels({ path: { id: guildId }, body }));
         const [created] = readChannels([{ ...body, ...answer }]);
         // Opening a voice channel joins it, which the user no longer expects after closing the dialog.
         if (created?.id && isOpen()) onSuccess(toSidebarChannel(created));

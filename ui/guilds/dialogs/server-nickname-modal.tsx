@@ -5,7 +5,7 @@ import { useLimitedInput } from '../../kit/controls/behaviour/limited-input.ts';
 import { Field } from '../../kit/controls/field.tsx';
 import { FormDialog } from '../../kit/layers/form-dialog.tsx';
 import { resetOnOpen, useIsOpen } from '../../kit/layers/opening.tsx';
-import { getErrorMessage } from '../../service/client.ts';
+import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { guildMembershipQuery, guildMembersKey } from '../../service/guild/guild-queries.ts';
 import { putApiGuildsByIdMembersByUid } from '../../service/operations/guilds.ts';
 import {
@@ -14,7 +14,6 @@ import {
   NICKNAME_MAX_LENGTH,
 } from '../../service/people/nickname.ts';
 import { toast } from '../../service/window/toast-store.ts';
-import { send } from '../requests.ts';
 
 export interface ServerNicknameModalProps {
   open: boolean;
@@ -39,11 +38,10 @@ export const ServerNicknameModal = resetOnOpen(
     const [save, saving] = useBusy(async () => {
       try {
         if (!guildId || !currentUserId) throw new Error('缺少 guildId 或 currentUserId');
-        await send((signal) =>
+        await answerOf(
           putApiGuildsByIdMembersByUid({
             path: { id: guildId, uid: Number(currentUserId) },
             body: { nickname },
-            signal,
           }),
         );
       } catch (error) {

@@ -1,10 +1,9 @@
 import { singleFlight } from '../../kit/flow.ts';
 import { textOf } from '../../kit/record.ts';
 import { createStore, type Observable } from '../../kit/store.ts';
-import { getErrorMessage } from '../../service/client.ts';
+import { answerOf, getErrorMessage } from '../../service/client.ts';
 import type { InviteCreateBody } from '../../service/guild/guild-invite.ts';
 import { postApiGuildInviteLinks } from '../../service/operations/guild-invite-links.ts';
-import { send } from '../requests.ts';
 
 const INCOMPLETE = '邀请信息不完整';
 const FAILED = '邀请链接生成失败';
@@ -15,7 +14,7 @@ export interface InviteLink extends Observable<{ link: string; error: string; cr
 }
 
 const createAtService = async (body: InviteCreateBody) =>
-  textOf((await send((signal) => postApiGuildInviteLinks({ body, signal })))?.invite_link);
+  textOf((await answerOf(postApiGuildInviteLinks({ body })))?.invite_link);
 
 /** The link for one target and expiry. Each choice gets a new object, so a stale response can't overwrite it. */
 export function createInviteLink(body: InviteCreateBody | undefined, create = createAtService): InviteLink {

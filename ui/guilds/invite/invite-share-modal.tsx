@@ -5,7 +5,7 @@ import { Field } from '../../kit/controls/field.tsx';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 import { positiveId } from '../../kit/positive-id.ts';
 import { useStore } from '../../kit/store.ts';
-import { getErrorMessage } from '../../service/client.ts';
+import { answerOf, getErrorMessage } from '../../service/client.ts';
 import {
   buildChannelTargetUrl,
   buildGuildInviteCreateBody,
@@ -20,7 +20,6 @@ import { postApiMessageSend } from '../../service/operations/message.ts';
 import { settings } from '../../service/settings.ts';
 import { copyText } from '../../service/window/copy-text.ts';
 import { toast } from '../../service/window/toast-store.ts';
-import { send } from '../requests.ts';
 import { type ContactTab, type Invitations, InviteContacts } from './invite-contacts.tsx';
 import { createInviteLink, type InviteLink } from './invite-link.ts';
 
@@ -52,7 +51,7 @@ export function InviteShareModal({ open, onClose, ...target }: InviteShareModalP
     mark('sending');
     try {
       const data = buildInviteMessageData(target, await link.ensure());
-      await send((signal) => postApiMessageSend({ body: { to_user_id, msg_type: 'invite_link', data }, signal }));
+      await answerOf(postApiMessageSend({ body: { to_user_id, msg_type: 'invite_link', data } }));
       mark('invited');
       toast('success', '邀请已发送');
     } catch (error) {

@@ -73,7 +73,7 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         onConfirm={({ name, topic, quality }) => {
           const body = { name: name.trim(), topic, audio_quality: quality ? Number(quality) : undefined };
           void submit({
-            request: (signal) => putApiGuildsByIdChannelsByCid({ path, body, signal }),
+            request: () => putApiGuildsByIdChannelsByCid({ path, body }),
             done: '频道已更新',
             failed: '编辑频道失败，请稍后重试',
             after: onRefresh,
@@ -86,7 +86,7 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         isSubmitting={isPending('clone-channel')}
         onConfirm={({ name }) =>
           submit({
-            request: (signal) => postApiGuildsByIdChannelsByCidClone({ path, body: { name }, signal }),
+            request: () => postApiGuildsByIdChannelsByCidClone({ path, body: { name } }),
             done: `已克隆频道：${name}`,
             failed: '克隆频道失败，请稍后重试',
             after: onRefresh,
@@ -99,7 +99,7 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         onClearError={() => dialogs.open({ kind: 'lock-channel', channel })}
         onConfirm={(password) =>
           submit({
-            request: (signal) => putApiGuildsByIdChannelsByCid({ path, body: { password }, signal }),
+            request: () => putApiGuildsByIdChannelsByCid({ path, body: { password } }),
             failed: '加密失败，请稍后再试',
             failsInDialog: true,
             after: onRefresh,
@@ -112,7 +112,7 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         content={`确定要删除「${channel?.name}」吗？删除后该频道将无法恢复。`}
         onConfirm={() =>
           submit({
-            request: (signal) => deleteApiGuildsByIdChannelsByCid({ path, signal }),
+            request: () => deleteApiGuildsByIdChannelsByCid({ path }),
             done: `已删除频道：${channel?.name}`,
             failed: '删除频道失败，请稍后重试',
             after: () => host.onChannelDeleted(path.cid),
@@ -125,7 +125,7 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         content={`确定要删除「${category?.name}」吗？分组下存在频道时无法删除。`}
         onConfirm={() =>
           submit({
-            request: (signal) => deleteApiGuildsByIdCategoriesByCid({ path, signal }),
+            request: () => deleteApiGuildsByIdCategoriesByCid({ path }),
             done: `已删除分组：${category?.name}`,
             failed: '删除分组失败，请稍后重试',
             after: onRefresh,
@@ -140,7 +140,7 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         confirmText="离开"
         onConfirm={() =>
           submit({
-            request: (signal) => postApiGuildsByIdLeave({ path: { id: guildId }, signal }),
+            request: () => postApiGuildsByIdLeave({ path: { id: guildId } }),
             done: '已离开服务器',
             failed: '离开服务器失败，请稍后重试',
             after: onLeaveGuild,

@@ -1,10 +1,9 @@
 import { useState } from 'react';
 import { createStore, useStore } from '../../kit/store.ts';
 import { toggled } from '../../kit/toggled.ts';
-import { getErrorMessage } from '../../service/client.ts';
+import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import type { SidebarCategory, SidebarChannel } from '../channel-tree.ts';
-import { send } from '../requests.ts';
 
 export type DialogKind =
   | 'settings'
@@ -27,7 +26,7 @@ interface OpenDialog {
 }
 
 interface Change {
-  request: Parameters<typeof send>[0];
+  request: () => Parameters<typeof answerOf>[0];
   /** The success toast. */
   done?: string;
   failed: string;
@@ -56,7 +55,7 @@ export function useSidebarDialogs() {
       const replace = (next?: OpenDialog) => open((now) => (now === shown ? next : now));
       pending.set((kinds) => toggled(kinds, shown.kind));
       try {
-        await send(request);
+        await answerOf(request());
       } catch (failure) {
         const error = getErrorMessage(failure, failed);
         return failsInDialog ? replace({ ...shown, error }) : toast('error', error);

@@ -5,10 +5,11 @@ import { Row } from '../../kit/controls/row.tsx';
 import { BanIcon, HashIcon, InfoIcon, ShieldIcon, TrashIcon, UsersIcon } from '../../kit/display/icons.ts';
 import { ConfirmDialog } from '../../kit/layers/confirm-dialog.tsx';
 import { SettingsFrame } from '../../kit/layers/settings-frame.tsx';
+import { answerOf } from '../../service/client.ts';
 import { hasPermission, Permissions } from '../../service/guild/guild-permissions.ts';
 import { guildQuery } from '../../service/guild/guild-queries.ts';
 import { deleteApiGuildsById } from '../../service/operations/guilds.ts';
-import { send, withToast } from '../requests.ts';
+import { withToast } from '../../service/window/with-toast.ts';
 import { ServerBasicInfoTab } from './basic/server-basic-info-tab.tsx';
 import { BlacklistTab } from './blacklist/blacklist-tab.tsx';
 import { ChannelManagementTab } from './channels/channel-management-tab.tsx';
@@ -57,8 +58,7 @@ export function ServerSettingsModal({
   const [askingDelete, setAskingDelete] = useState(false);
   const [deleteGuild, deleting] = useBusy(async () => {
     const texts = { done: '服务器已解散', failed: '删除服务器失败，请稍后重试' };
-    if (!(await withToast(texts, () => send((signal) => deleteApiGuildsById({ path: { id: guildId }, signal })))))
-      return;
+    if (!(await withToast(texts, () => answerOf(deleteApiGuildsById({ path: { id: guildId } }))))) return;
     setAskingDelete(false);
     onClose();
     try {

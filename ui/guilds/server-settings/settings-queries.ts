@@ -1,6 +1,7 @@
 /** The lists that only the server settings read. Each tab shows its own failure. */
 import { queryOptions } from '@tanstack/react-query';
 import { asNumber, recordsOf } from '../../kit/record.ts';
+import { answerOf } from '../../service/client.ts';
 import { readCategories, readChannels } from '../../service/guild/guild.ts';
 import {
   guildCategoriesKey,
@@ -14,7 +15,6 @@ import {
   getApiGuildsByIdChannels,
   getApiGuildsByIdMembers,
 } from '../../service/operations/guilds.ts';
-import { send } from '../requests.ts';
 
 const quiet = { staleTime: 30_000, meta: { silent: true } };
 
@@ -23,14 +23,14 @@ export const rolesQuery = (id: string) => queryOptions({ ...guildRolesQuery(id),
 export const categoriesQuery = (id: string) =>
   queryOptions({
     queryKey: guildCategoriesKey(id),
-    queryFn: async () => readCategories(await send((signal) => getApiGuildsByIdCategories({ path: { id }, signal }))),
+    queryFn: async () => readCategories(await answerOf(getApiGuildsByIdCategories({ path: { id } }))),
     ...quiet,
   });
 
 export const channelsQuery = (id: string) =>
   queryOptions({
     queryKey: guildChannelsKey(id),
-    queryFn: async () => readChannels(await send((signal) => getApiGuildsByIdChannels({ path: { id }, signal }))),
+    queryFn: async () => readChannels(await answerOf(getApiGuildsByIdChannels({ path: { id } }))),
     ...quiet,
   });
 
@@ -40,7 +40,7 @@ export const membersQuery = (id: string, view: string, page_size?: number) =>
     queryKey: [...guildMembersKey(id), view, ...(page_size ? [page_size] : [])],
     async queryFn() {
       const query = page_size ? { page: 1, page_size } : undefined;
-      const answer = await send((signal) => getApiGuildsByIdMembers({ path: { id }, query, signal }));
+      const answer = await answerOf(getApiGuildsByIdMembers({ path: { id }, query }));
       const list = recordsOf(Array.isArray(answer) ? (answer as typeof answer.list) : answer?.list).filter(
         (member) => member.user_id,
       );
@@ -54,7 +54,7 @@ export const bansQuery = (id: string) =>
     queryKey: ['guild-bans', id],
     async queryFn() {
       const query = { page: 1, page_size: 100 };
-      return recordsOf((await send((signal) => getApiGuildsByIdBans({ path: { id }, query, signal })))?.list);
+      return recordsOf((await answerOf(getApiGuildsByIdBans({ path: { id }, query })))?.list);
     },
     ...quiet,
   });

@@ -9,8 +9,8 @@ import { MessageLine } from '../../kit/display/message-line.tsx';
 import { recordsOf } from '../../kit/record.ts';
 import { BOUNTY_STATUS, bountyPermissions, isSameUser } from '../../service/companion/bounty-rules.ts';
 import { companionError, companionQuery, money, type PagedList } from '../../service/companion/companion.ts';
-import { queryClient } from '../../service/query-client.ts';
-import { refresh, useAction } from '../parts/action.tsx';
+import { queryClient, refreshQueries } from '../../service/query-client.ts';
+import { useAction } from '../parts/action.tsx';
 import { ReadFailure } from '../parts/read-failure.tsx';
 import { type Bounty, bountyGame, toBountyTask } from './bounty.ts';
 import { BOUNTY_ACTION_NOTICES, type BountyAction, type BountyActionBody, sendBountyAction } from './bounty-actions.ts';
@@ -85,13 +85,13 @@ function Management({ bounty, viewerId, onClose }: { bounty: Bounty } & Omit<Bou
         const answer = await sendBountyAction(id, name, body);
         await queryClient.cancelQueries({ queryKey: bountyKey });
         if (answer?.id === id) queryClient.setQueryData(bountyKey, answer);
-        else await refresh(bountyKey);
+        else await refreshQueries(bountyKey);
         setArbitrating(false);
         setNotice(BOUNTY_ACTION_NOTICES[name]);
-        await refresh(listKey, ['service-bounties']);
+        await refreshQueries(listKey, ['service-bounties']);
       } catch (failure) {
         action.setError(companionError(failure));
-        await refresh(bountyKey, listKey);
+        await refreshQueries(bountyKey, listKey);
       }
     }, name);
   const button = { pending, onRun: runBountyAction, className: 'w-32' };

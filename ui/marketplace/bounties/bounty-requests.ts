@@ -1,8 +1,8 @@
 import { bountyPermissions } from '../../service/companion/bounty-rules.ts';
 import { companionPost, companionRead } from '../../service/companion/companion.ts';
 import { serviceGameName } from '../../service/companion/service-games.ts';
+import { refreshQueries } from '../../service/query-client.ts';
 import { getToken } from '../../service/session/tokens.ts';
-import { refresh } from '../parts/action.tsx';
 import type { Bounty, BountyTask } from './bounty.ts';
 
 export const BOUNTY_POLL_MS = 15_000;
@@ -22,7 +22,7 @@ export async function readBountyFor(view: 'task' | 'apply' | 'manage', id: numbe
 export async function applyToBounty({ id }: BountyTask, message: string, viewerId: string | undefined): Promise<void> {
   await readBountyFor('apply', id, viewerId);
   await companionPost(`/api/bounties/${id}/apply`, { message });
-  await refresh(['service-bounties'], ['bounty-detail', id], ['bounty-applications', id]);
+  await refreshQueries(['service-bounties'], ['bounty-detail', id], ['bounty-applications', id]);
 }
 
 export interface NewBounty {
@@ -51,5 +51,5 @@ export async function publishBounty(bounty: NewBounty): Promise<void> {
     reward_amount: Math.round(bounty.amount * 100),
     application_deadline: bounty.applicationDeadline,
   });
-  await refresh(['service-bounties']);
+  await refreshQueries(['service-bounties']);
 }

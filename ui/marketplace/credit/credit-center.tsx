@@ -7,9 +7,10 @@ import { MessageLine } from '../../kit/display/message-line.tsx';
 import { Tag } from '../../kit/display/tag.tsx';
 import { recordsOf } from '../../kit/record.ts';
 import { companionPost } from '../../service/companion/companion.ts';
+import { refreshQueries } from '../../service/query-client.ts';
 import { getCurrentUserId } from '../../service/session/tokens.ts';
 import { settings } from '../../service/settings.ts';
-import { ActionButton, refresh, useAction } from '../parts/action.tsx';
+import { ActionButton, useAction } from '../parts/action.tsx';
 import { formatBeijingTime } from '../parts/local-time.ts';
 import { ReadFailure } from '../parts/read-failure.tsx';
 import {
@@ -65,7 +66,7 @@ function Summary({ credit: { score = 0, level, restricted, can_recover, recover_
     setRecovered(false);
     await companionPost('/api/user/credit/recover');
     setRecovered(true);
-    await refresh(['user-credit']);
+    await refreshQueries(['user-credit']);
   };
   return (
     <>

@@ -2,7 +2,8 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { CheckIcon } from '../../kit/display/icons.ts';
 import { Tag } from '../../kit/display/tag.tsx';
-import { refresh, useAction } from '../parts/action.tsx';
+import { refreshQueries } from '../../service/query-client.ts';
+import { useAction } from '../parts/action.tsx';
 import { listedForms } from '../parts/game-forms.ts';
 import { createDefaultGameProfile, FIRST_FORMS, type OnboardingForms, submitCoachApplication } from './application.ts';
 import { ApplicationOutcome } from './application-outcome.tsx';
@@ -36,7 +37,7 @@ export function Onboarding({ onClose }: OnboardingProps) {
     await submitCoachApplication(listedForms(state), voice);
     setSubmitted(true);
     // The wizard may have been closed while the request ran.
-    void refresh(['coach-profile']);
+    void refreshQueries(['coach-profile']);
   };
 
   if (submitted) {

@@ -1,11 +1,9 @@
 /** The wizard's real-name check. Name and number pass through here into the request, and nowhere else. */
 import { queryOptions } from '@tanstack/react-query';
-import { withTimeOut } from '../../kit/flow.ts';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { getApiUserInfo, postApiUserIdCardCheck } from '../../service/operations/user.ts';
 
 const ID_LENGTH = 18;
-const TIME_OUT = 30_000;
 const NOT_PASSED = '实名认证未通过，请核对本人真实姓名和身份证号码后重试。';
 
 const MISMATCHES: Record<number, string | undefined> = {
@@ -39,10 +37,8 @@ function failureText(failure: unknown): string {
 export async function submitRealNameCheck(name: string, idNumber: string): Promise<void> {
   const body = { name: name.trim(), idcard: idNumber.trim().toUpperCase() };
   if (!body.name || !/^\d{17}[\dX]$/.test(body.idcard)) throw new Error('请填写真实姓名和18位身份证号码。');
-  const answer = await withTimeOut(TIME_OUT, (signal) => answerOf(postApiUserIdCardCheck({ body, signal }))).catch(
-    (failure) => {
-      throw new Error(failureText(failure));
-    },
-  );
+  const answer = await answerOf(postApiUserIdCardCheck({ body })).catch((failure) => {
+    throw new Error(failureText(failure));
+  });
   if (answer?.consistent !== true) throw new Error(MISMATCHES[Number(answer?.result)] ?? NOT_PASSED);
 }

@@ -2,8 +2,9 @@ import { useState } from 'react';
 import { Field } from '../../kit/controls/field.tsx';
 import { ShieldCheckIcon } from '../../kit/display/icons.ts';
 import { MessageLine } from '../../kit/display/message-line.tsx';
+import { refreshQueries } from '../../service/query-client.ts';
 import { useUserActions } from '../../service/session/current-user.ts';
-import { refresh, useAction } from '../parts/action.tsx';
+import { useAction } from '../parts/action.tsx';
 import { identityQuery, limitIdNumber, submitRealNameCheck } from './real-name-check.ts';
 import { OnboardingButton, OnboardingField, StepBody } from './step-parts.tsx';
 
@@ -15,7 +16,7 @@ export function RealNameStep({ onPassed }: { onPassed: () => void }) {
   const { invalidateUser } = useUserActions();
   const submit = async () => {
     await submitRealNameCheck(name, idNumber);
-    void refresh(identityQuery.queryKey);
+    void refreshQueries(identityQuery.queryKey);
     void invalidateUser();
     onPassed();
   };

@@ -2,7 +2,8 @@ import { LoadingState } from '../../kit/display/loading-state.tsx';
 import { MessageLine } from '../../kit/display/message-line.tsx';
 import { companionPost } from '../../service/companion/companion.ts';
 import { type CompanionOrder, OrderStatus, takesEvidence } from '../../service/companion/companion-order.ts';
-import { ActionButton, refresh, useAction } from '../parts/action.tsx';
+import { refreshQueries } from '../../service/query-client.ts';
+import { ActionButton, useAction } from '../parts/action.tsx';
 import { ReadFailure } from '../parts/read-failure.tsx';
 import { CompanionOrderTimeline } from './companion-order-timeline.tsx';
 import { ContactCounterpartButton, EnterOrderVoiceButton } from './order-buttons.tsx';
@@ -31,7 +32,7 @@ function Detail({ order, hidden }: { order: CompanionOrder; hidden: boolean }) {
   const step = COACH_ORDER_STEPS[status];
   const advance = async (path: string) => {
     await companionPost(`/api/orders/${id}/${path}`);
-    await refresh(
+    await refreshQueries(
       ['coach-order-detail', id],
       ['companion-orders'],
       ['companion-workspace'],

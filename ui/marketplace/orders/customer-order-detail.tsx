@@ -9,7 +9,8 @@ import {
   takesEvidence,
 } from '../../service/companion/companion-order.ts';
 import { createRepeatOrder } from '../../service/companion/order-requests.ts';
-import { type Action, ActionButton, refresh, useAction } from '../parts/action.tsx';
+import { refreshQueries } from '../../service/query-client.ts';
+import { type Action, ActionButton, useAction } from '../parts/action.tsx';
 import { localDateTime } from '../parts/local-time.ts';
 import { cancelReasonText } from './cancelled-order.tsx';
 import { CompanionOrderTimeline } from './companion-order-timeline.tsx';
@@ -52,8 +53,8 @@ export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: Customer
   const action = { ...own, busy: own.busy || cancelling };
 
   const readAgain = async () => {
-    await refresh(['customer-order', id]);
-    void refresh(['customer-orders'], ['service-coaches']);
+    await refreshQueries(['customer-order', id]);
+    void refreshQueries(['customer-orders'], ['service-coaches']);
   };
   const send = async (step: string, body?: unknown) => {
     await companionPost(`/api/orders/${id}/${step}`, body);
@@ -61,7 +62,7 @@ export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: Customer
   };
   const repeat = async () => {
     onRepeated(await createRepeatOrder(order));
-    void refresh(['customer-orders']);
+    void refreshQueries(['customer-orders']);
   };
 
   // The cancellation succeeded but the displayed order is stale: hide its QR code so that it can't be paid.

@@ -13,7 +13,8 @@ import { companionDelete, companionError, companionGet, companionPost } from '..
 import { EVIDENCE_TYPES, takesEvidence, validateOrderEvidenceFile } from '../../service/companion/companion-order.ts';
 import { cdnUrl } from '../../service/pictures/cdn-url.ts';
 import { pickFile } from '../../service/pictures/pick-image.ts';
-import { refresh, useAction } from '../parts/action.tsx';
+import { refreshQueries } from '../../service/query-client.ts';
+import { useAction } from '../parts/action.tsx';
 import { localDate } from '../parts/local-time.ts';
 import { uploadMarketplaceFile } from '../parts/upload.ts';
 import { LIST_POLL_MS } from './order-queries.ts';
@@ -62,14 +63,14 @@ export function OrderEvidenceSection({ orderId, status }: { orderId: number; sta
     action.run(async () => {
       await uploadOrderEvidence(orderId, file, note);
       setNote('');
-      await refresh(queryKey);
+      await refreshQueries(queryKey);
     }, 'upload');
   };
   const remove = (id: number) =>
     action.run(async () => {
       await companionDelete(`${path}/${id}`);
       setPreviewedId((shown) => (shown === id ? undefined : shown));
-      await refresh(queryKey);
+      await refreshQueries(queryKey);
     });
 
   return (

@@ -7,10 +7,10 @@ import { MessageLine } from '../../kit/display/message-line.tsx';
 import { recordsOf } from '../../kit/record.ts';
 import { isSameUser } from '../../service/companion/bounty-rules.ts';
 import { SERVICE_GAMES } from '../../service/companion/service-games.ts';
+import { refreshQueries } from '../../service/query-client.ts';
 import { type BountyTask, toBountyTask } from '../bounties/bounty.ts';
 import { BountyCard } from '../bounties/bounty-card.tsx';
 import { readBounty, readBountyFor } from '../bounties/bounty-requests.ts';
-import { refresh } from '../parts/action.tsx';
 import { BountyViews } from './bounty-views.tsx';
 import {
   BOUNTY_SORT_OPTIONS,
@@ -49,7 +49,7 @@ export function BountiesPane({ active, requestedId, onRequestHandled }: Bounties
     setFailedId(undefined);
     void hub.openLoaded({
       load: async () => ({ type, task: toBountyTask(await readBountyFor(type, id, viewerId)) }),
-      onFailed: () => refresh(['service-bounties'], ['bounty-detail', id]),
+      onFailed: () => refreshQueries(['service-bounties'], ['bounty-detail', id]),
     });
   };
 

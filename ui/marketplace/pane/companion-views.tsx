@@ -2,8 +2,8 @@ import { memo, useState } from 'react';
 import { onDemand } from '../../kit/on-demand.tsx';
 import { isSameUser } from '../../service/companion/bounty-rules.ts';
 import { createCompanionOrder } from '../../service/companion/order-requests.ts';
+import { refreshQueries } from '../../service/query-client.ts';
 import { CompanionOrderStatusSelect } from '../orders/order-status.tsx';
-import { refresh } from '../parts/action.tsx';
 import { CompanionDialog } from '../parts/companion-dialog.tsx';
 import type { CompanionView } from './use-dialog-hub.ts';
 
@@ -34,7 +34,7 @@ export const CompanionViews = memo(({ view, viewerId, onManage, onClose }: Compa
     case 'join': {
       // Refetch on every close: an application may have been submitted.
       const close = () => {
-        void refresh(['coach-profile']);
+        void refreshQueries(['coach-profile']);
         onClose();
       };
       return (

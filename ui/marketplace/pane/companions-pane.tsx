@@ -16,10 +16,10 @@ import {
   toCompanionPerson,
 } from '../../service/companion/companion-person.ts';
 import { SERVICE_GAMES } from '../../service/companion/service-games.ts';
+import { refreshQueries } from '../../service/query-client.ts';
 import { getToken } from '../../service/session/tokens.ts';
 import { CompanionCard, type CompanionCardProps } from '../companions/companion-card.tsx';
 import { hasAccount } from '../companions/person-marks.tsx';
-import { refresh } from '../parts/action.tsx';
 import { ServiceGameIcon } from '../parts/service-game-icon.tsx';
 import { useCompanionRole } from './companion-role.ts';
 import { CompanionDetails, CompanionViews } from './companion-views.tsx';
@@ -110,7 +110,7 @@ export function CompanionsPane({ active, requestedId, onRequestHandled }: Compan
         const game = person.games.find((id) => id === filter.game) ?? person.games[0];
         return { type: 'person', person, ordering, selection: game ? { game, service: '', hours: 1 } : undefined };
       },
-      onFailed: () => refresh(['service-coaches']),
+      onFailed: () => refreshQueries(['service-coaches']),
     });
 
   const chatWith = (person: CompanionPerson) => {

@@ -1,10 +1,8 @@
-/** The marketplace's mutation pattern: one action at a time, a busy text on the button, and an inline error. */
-import type { QueryKey } from '@tanstack/react-query';
 import { useId, useState } from 'react';
 import { useBusy } from '../../kit/controls/behaviour/busy.ts';
+import { ignoreHeldEnter } from '../../kit/controls/behaviour/held-enter.ts';
 import { Button, type ButtonProps } from '../../kit/controls/button.tsx';
 import { companionError } from '../../service/companion/companion.ts';
-import { queryClient } from '../../service/query-client.ts';
 
 export interface Action {
   /** Does nothing while other work runs. A failure becomes `error`. */
@@ -47,7 +45,7 @@ export function ActionButton({ action, onRun, busyText, disabled, children, ...b
       {...button}
       // The next step's button may appear in the same position, and take over the focus.
       ignoreDoubleClick
-      onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}
+      onKeyDown={ignoreHeldEnter}
       busy={busy}
       disabled={!busy && (disabled || action.busy)}
       onClick={() => action.run(onRun, id)}
@@ -55,9 +53,4 @@ export function ActionButton({ action, onRun, busyText, disabled, children, ...b
       {busy && busyText ? busyText : children}
     </Button>
   );
-}
-
-/** Refetches the queries under these keys. Never rejects: a failed refetch must not fail a successful action. */
-export async function refresh(...keys: QueryKey[]): Promise<void> {
-  await Promise.allSettled(keys.map((queryKey) => queryClient.invalidateQueries({ queryKey })));
 }

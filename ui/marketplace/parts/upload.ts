@@ -15,6 +15,3 @@ export async function uploadMarketplaceFile(
     throw toCompanionApiError(failure, '操作失败');
   }
 }
-
-/** The timeout for a form's file upload. */
-export const UPLOAD_TIME_OUT = 180_000;

@@ -6,10 +6,9 @@ import {
   companionPost,
   companionQuery,
 } from '../../service/companion/companion.ts';
-import { queryClient } from '../../service/query-client.ts';
+import { queryClient, refreshQueries } from '../../service/query-client.ts';
 import { tellWindow } from '../../service/window/window-events.ts';
 import { LIST_POLL_MS } from '../orders/order-queries.ts';
-import { refresh } from '../parts/action.tsx';
 
 /** 0 under review, 1 paid out, 2 refused. */
 type WithdrawalStatus = 0 | 1 | 2;
@@ -49,7 +48,13 @@ export const coachDashboardQuery = {
 };
 
 export const refreshCompanionWorkspace = (): Promise<void> =>
-  refresh(['companion-workspace'], ['companion-orders'], ['coach-profile'], ['service-coaches'], ['companion-detail']);
+  refreshQueries(
+    ['companion-workspace'],
+    ['companion-orders'],
+    ['coach-profile'],
+    ['service-coaches'],
+    ['companion-detail'],
+  );
 
 export const shownPresence = ({ presence_state, online }: CompanionProfile): CompanionPresenceState =>
   presence_state || (online ? 'accepting' : 'resting');

@@ -11,8 +11,8 @@ import { recordsOf } from '../../kit/record.ts';
 import { toggled } from '../../kit/toggled.ts';
 import { companionError, companionPost, companionQuery, type PagedList } from '../../service/companion/companion.ts';
 import { type CompanionOrder, ORDER_STATUSES, OrderStatus } from '../../service/companion/companion-order.ts';
+import { refreshQueries } from '../../service/query-client.ts';
 import { COACH_ORDER_STEPS, LIST_POLL_MS } from '../orders/order-queries.ts';
-import { refresh } from '../parts/action.tsx';
 import { OrderDetails, OrderLine } from './order-row.tsx';
 import { QuickQuoteEditor } from './quick-quote-editor.tsx';
 import { Section, WORKSPACE_PAGE_SIZE, WorkspacePager } from './workspace-parts.tsx';
@@ -52,7 +52,7 @@ export function CompanionOrdersPanel({ defaultStatus = '', onChanged }: Companio
     setMessage('');
     try {
       await companionPost(`/api/orders/${id}/${path}`);
-      await Promise.all([refresh(['companion-pending-orders']), onChanged()]);
+      await Promise.all([refreshQueries(['companion-pending-orders']), onChanged()]);
     } catch (failure) {
       setMessage(companionError(failure));
     }
@@ -60,7 +60,7 @@ export function CompanionOrdersPanel({ defaultStatus = '', onChanged }: Companio
   };
   const endQuote = (id: number) => {
     setQuoteId((open) => (open === id ? undefined : open));
-    void refresh(['companion-orders']);
+    void refreshQueries(['companion-orders']);
   };
 
   return (

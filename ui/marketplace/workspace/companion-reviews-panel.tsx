@@ -10,8 +10,9 @@ import { Picture } from '../../kit/display/picture.tsx';
 import { asNumber, listOf, recordsOf } from '../../kit/record.ts';
 import { companionError, companionPost, companionQuery } from '../../service/companion/companion.ts';
 import { avatarUrl } from '../../service/pictures/cdn-url.ts';
+import { refreshQueries } from '../../service/query-client.ts';
 import type { CompanionReview, CompanionReviewPage } from '../companions/companion-reviews.ts';
-import { ActionButton, refresh, useAction } from '../parts/action.tsx';
+import { ActionButton, useAction } from '../parts/action.tsx';
 import { localDate } from '../parts/local-time.ts';
 import { Stars } from '../parts/stars.tsx';
 import { Section, WORKSPACE_PAGE_SIZE, WorkspacePager } from './workspace-parts.tsx';
@@ -44,7 +45,7 @@ export function CompanionReviewsPanel({ companionId }: { companionId: number }) 
   const save = async (id: number) => {
     await companionPost(`/api/coach/reviews/${id}/reply`, { text: text.trim() });
     setEditor((now) => (now === editor ? undefined : now));
-    await refresh(['companion-reviews', companionId]);
+    await refreshQueries(['companion-reviews', companionId]);
   };
 
   return (

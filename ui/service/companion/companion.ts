@@ -1,6 +1,5 @@
 /** Companions: players who can be hired. Their API calls all fail with one error type, with a user-facing message. */
 import { type QueryKey, queryOptions } from '@tanstack/react-query';
-import { withTimeOut } from '../../kit/flow.ts';
 import { asNumber } from '../../kit/record.ts';
 import { type ApiEnvelope, client, getErrorMessage, type RequestOptions } from '../client.ts';
 import type { CompanionSettings } from './game-profiles.ts';
@@ -55,13 +54,9 @@ export function toCompanionApiError(failure: unknown, fallback: string): Compani
   return error;
 }
 
-const TIME_OUT = 30_000;
-
 async function call<T>(verb: 'get' | 'post' | 'put' | 'delete', request: RequestOptions, fallback: string): Promise<T> {
   try {
-    const { data: envelope } = await withTimeOut(TIME_OUT, (late) =>
-      client[verb]<ApiEnvelope<T>>({ ...request, signal: request.signal ?? late }),
-    );
+    const { data: envelope } = await client[verb]<ApiEnvelope<T>>(request);
     if (envelope?.code !== 0) throw envelope;
     return envelope.data;
   } catch (failure) {

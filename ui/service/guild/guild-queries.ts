@@ -3,7 +3,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { recordsOf } from '../../kit/record.ts';
 import { answerOf } from '../client.ts';
 import { getApiGuildsById, getApiGuildsByIdMembersCheck, getApiGuildsByIdRoles } from '../operations/guilds.ts';
-import { queryClient } from '../query-client.ts';
+import { queryClient, refreshQueries } from '../query-client.ts';
 import { readGuild } from './guild.ts';
 
 /** "my-guilds" matches the user's own list; "guilds" and "discover" match all other guild lists. */
@@ -54,13 +54,10 @@ export const guildRolesQuery = (id: string) =>
   });
 
 /** Call after changing a guild or its channels; resolves when the active queries have refetched. Never rejects. */
-export async function refreshGuild(id: string): Promise<void> {
-  await Promise.all(guildStructureKeys(id).map((queryKey) => queryClient.invalidateQueries({ queryKey })));
-}
+export const refreshGuild = (id: string): Promise<void> => refreshQueries(...guildStructureKeys(id));
 
 /** After joining, leaving or dissolving a guild. */
-export const refreshGuildLists = (): Promise<unknown> =>
-  Promise.all(guildLists.map((queryKey) => queryClient.invalidateQueries({ queryKey })));
+export const refreshGuildLists = (): Promise<void> => refreshQueries(...guildLists);
 
 /** Call after joining a guild, in any window: refetches the guilds that were cached as a non-member. */
 export async function refreshMembership(): Promise<void> {

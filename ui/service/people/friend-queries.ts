@@ -3,7 +3,7 @@ import { queryOptions, useQuery } from '@tanstack/react-query';
 import { recordsOf } from '../../kit/record.ts';
 import { answerOf } from '../client.ts';
 import { getApiFriendListOptions, getApiFriendListQueryKey, postApiFriendCheck } from '../operations/friend.ts';
-import { queryClient } from '../query-client.ts';
+import { refreshQueries } from '../query-client.ts';
 
 export const friendsQuery = { ...getApiFriendListOptions(), staleTime: 30_000, meta: { silent: true } };
 
@@ -24,7 +24,4 @@ export const friendshipQuery = (userId: number) =>
   });
 
 /** Call after adding or removing a friend. Never rejects. */
-export const refreshFriends = (): Promise<unknown> =>
-  Promise.all(
-    [getApiFriendListQueryKey(), friendshipKey()].map((queryKey) => queryClient.invalidateQueries({ queryKey })),
-  );
+export const refreshFriends = (): Promise<void> => refreshQueries(getApiFriendListQueryKey(), friendshipKey());

@@ -1,7 +1,7 @@
 /** Energy: the points that users earn by daily tasks and spend in the shop and on guild boosts. */
 import { getApiPointsOptions, getApiPointsQueryKey } from '../operations/points.ts';
 import { getApiUserInfoQueryKey } from '../operations/user.ts';
-import { queryClient } from '../query-client.ts';
+import { refreshQueries } from '../query-client.ts';
 
 export interface BattleLevel {
   level: number;
@@ -46,9 +46,4 @@ export const energyAccountQuery = {
 };
 
 /** Call after the account changes: refetches the balance, the ledger and the user, whose record has the balance too. */
-export async function refreshEnergy(): Promise<void> {
-  await Promise.all([
-    queryClient.invalidateQueries({ queryKey: getApiPointsQueryKey() }),
-    queryClient.invalidateQueries({ queryKey: getApiUserInfoQueryKey() }),
-  ]);
-}
+export const refreshEnergy = (): Promise<void> => refreshQueries(getApiPointsQueryKey(), getApiUserInfoQueryKey());

@@ -5,7 +5,7 @@ import { ConfirmDialog } from '../../kit/layers/confirm-dialog.tsx';
 import { answerOf } from '../../service/client.ts';
 import { postApiUserAccountDeletion } from '../../service/operations/user.ts';
 import { toast } from '../../service/window/toast-store.ts';
-import { reportingFailure } from '../reporting-failure.ts';
+import { withToast } from '../../service/window/with-toast.ts';
 import { useLogout } from '../use-logout.ts';
 import { formatAccountDeletionTime } from './account-validators.ts';
 
@@ -13,7 +13,7 @@ export function AccountDeletion() {
   const logoutCurrentSession = useLogout();
   const [asking, setAsking] = useState(false);
   const [requestAccountDeletion, busy] = useBusy(() =>
-    reportingFailure('申请注销失败', async () => {
+    withToast({ failed: '申请注销失败' }, async () => {
       const request = await answerOf(postApiUserAccountDeletion());
       const time = formatAccountDeletionTime(request?.scheduled_at);
       setAsking(false);

@@ -6,7 +6,7 @@ import { postApiAuthPasswordSet } from '../../service/operations/auth.ts';
 import { putApiUserPassword } from '../../service/operations/user.ts';
 import { useUserActions } from '../../service/session/current-user.ts';
 import { toast } from '../../service/window/toast-store.ts';
-import { reportingFailure } from '../reporting-failure.ts';
+import { withToast } from '../../service/window/with-toast.ts';
 import { useLogout } from '../use-logout.ts';
 import { AccountRow, LabeledInput, PanelForm, type PanelState } from './account-row.tsx';
 import {
@@ -47,7 +47,9 @@ export function PasswordRow({ hasPassword, panel }: { hasPassword: boolean; pane
     toast('success', '密码已设置');
   };
   const [savePassword, busy] = useBusy(() =>
-    hasPassword ? reportingFailure('修改密码失败', changePassword) : reportingFailure('设置密码失败', setFirstPassword),
+    hasPassword
+      ? withToast({ failed: '修改密码失败' }, changePassword)
+      : withToast({ failed: '设置密码失败' }, setFirstPassword),
   );
 
   const submitText = hasPassword ? '确认修改' : '确认设置';

@@ -5,7 +5,7 @@ import { answerOf } from '../../service/client.ts';
 import { putApiUserPhone } from '../../service/operations/user.ts';
 import { useUserActions } from '../../service/session/current-user.ts';
 import { toast } from '../../service/window/toast-store.ts';
-import { reportingFailure } from '../reporting-failure.ts';
+import { withToast } from '../../service/window/with-toast.ts';
 import { AccountRow, CodeInput, LabeledInput, PanelForm, type PanelState } from './account-row.tsx';
 import {
   type ChangePhoneForm,
@@ -40,7 +40,7 @@ export function PhoneRow({ phone, codes, panel }: { phone: string; codes: Verifi
     else setStep(2);
   };
   const [changePhone, busy] = useBusy(() =>
-    reportingFailure('修改手机号失败', async () => {
+    withToast({ failed: '修改手机号失败' }, async () => {
       requireValid(validateChangePhoneForm(form));
       const body = {
         new_phone: form.newPhone,

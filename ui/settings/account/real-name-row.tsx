@@ -7,7 +7,7 @@ import { answerOf } from '../../service/client.ts';
 import { postApiUserIdCardCheck } from '../../service/operations/user.ts';
 import { useUserActions } from '../../service/session/current-user.ts';
 import { toast } from '../../service/window/toast-store.ts';
-import { reportingFailure } from '../reporting-failure.ts';
+import { withToast } from '../../service/window/with-toast.ts';
 import { AccountRow, LabeledInput, PanelForm, type PanelState } from './account-row.tsx';
 import { type IdCardForm, requireValid, validateIdCardForm } from './account-validators.ts';
 
@@ -26,7 +26,7 @@ export function RealNameRow({ verified, panel }: { verified: boolean; panel: Pan
   };
 
   const [checkRealName, busy] = useBusy(() =>
-    reportingFailure('实名认证失败', async () => {
+    withToast({ failed: '实名认证失败' }, async () => {
       requireValid(validateIdCardForm(form));
       const result = await answerOf(postApiUserIdCardCheck({ body: { name: form.name.trim(), idcard: form.idcard } }));
       if (result?.consistent !== true) {

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { answerOf } from '../../service/client.ts';
 import { postApiAuthSmsCurrent, postApiAuthSmsSend } from '../../service/operations/auth.ts';
 import { toast } from '../../service/window/toast-store.ts';
-import { reportingFailure } from '../reporting-failure.ts';
+import { withToast } from '../../service/window/with-toast.ts';
 import { requireValid, validateNewPhone } from './account-validators.ts';
 
 export type CodeTarget = 'phone' | 'newPhone' | 'wechat';
@@ -26,7 +26,7 @@ export function useVerificationCodes() {
 
   const send = async (target: CodeTarget, request: () => Parameters<typeof answerOf>[0]) => {
     setSending(target);
-    await reportingFailure('验证码发送失败', async () => {
+    await withToast({ failed: '验证码发送失败' }, async () => {
       await answerOf(request());
       setSeconds((now) => ({ ...now, [target]: CODE_RESEND_SECONDS }));
       toast('success', '验证码已发送');

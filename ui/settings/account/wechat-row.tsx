@@ -5,7 +5,7 @@ import { answerOf } from '../../service/client.ts';
 import { deleteApiUserWechat } from '../../service/operations/user.ts';
 import { useUserActions } from '../../service/session/current-user.ts';
 import { toast } from '../../service/window/toast-store.ts';
-import { reportingFailure } from '../reporting-failure.ts';
+import { withToast } from '../../service/window/with-toast.ts';
 import { AccountRow, CodeInput, PanelForm, type PanelState } from './account-row.tsx';
 import { requireValid, validateUnbindCode } from './account-validators.ts';
 import type { VerificationCodes } from './use-verification-codes.ts';
@@ -27,7 +27,7 @@ export function WeChatRow({ bound, phone, codes, panel }: WeChatRowProps) {
   };
 
   const [unbindWechat, busy] = useBusy(() =>
-    reportingFailure('解绑微信失败', async () => {
+    withToast({ failed: '解绑微信失败' }, async () => {
       requireValid(validateUnbindCode(code));
       await answerOf(deleteApiUserWechat({ body: { code } }));
       void invalidateUser();

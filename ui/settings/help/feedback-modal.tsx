@@ -10,7 +10,7 @@ import { FormDialog } from '../../kit/layers/form-dialog.tsx';
 import { resetOnOpen } from '../../kit/layers/opening.tsx';
 import { pickFiles } from '../../service/pictures/pick-image.ts';
 import { toast } from '../../service/window/toast-store.ts';
-import { reportingFailure } from '../reporting-failure.ts';
+import { withToast } from '../../service/window/with-toast.ts';
 import {
   FEEDBACK_ISSUE_TYPES,
   type FeedbackImage,
@@ -32,12 +32,12 @@ export const FeedbackModal = resetOnOpen(function FeedbackModal({
   const [images, setImages] = useState<FeedbackImage[]>([]);
 
   const addImages = () =>
-    reportingFailure('读取图片失败', async () => {
+    withToast({ failed: '读取图片失败' }, async () => {
       const added = await readImages(await pickFiles('image/*'), MAX_IMAGES - images.length);
       setImages((now) => [...now, ...added].slice(0, MAX_IMAGES));
     });
   const [submit, submitting] = useBusy(() =>
-    reportingFailure('提交反馈失败', async () => {
+    withToast({ failed: '提交反馈失败' }, async () => {
       await sendFeedback(issueType, description, images);
       toast('success', '反馈已提交');
       onClose();

@@ -7,10 +7,10 @@ import { getApiUsersPresenceActivity } from '../../service/operations/users.ts';
 import { ActivityBadge, ActivityIcon } from '../../service/people/activity.tsx';
 import { parseMemberActivity, useActivityDetectionStatus, useCurrentActivity } from '../../service/people/presence.ts';
 import { toast } from '../../service/window/toast-store.ts';
+import { withToast } from '../../service/window/with-toast.ts';
 import { Section } from '../parts/section.tsx';
 import { SwitchRow } from '../parts/switch-row.tsx';
 import { usePrivacySettings } from '../privacy/privacy-settings.ts';
-import { reportingFailure } from '../reporting-failure.ts';
 
 /** The user's current activity and its visibility to others. The switch saves immediately. */
 export function ActivitySection() {
@@ -20,7 +20,7 @@ export function ActivitySection() {
 
   const saveActivityVisibility = async (showActivityStatus: boolean) => {
     setPending(showActivityStatus);
-    await reportingFailure('活动状态设置失败，请稍后重试', async () => {
+    await withToast({ failed: '活动状态设置失败，请稍后重试' }, async () => {
       const saved = await save({ showActivityStatus });
       toast('success', saved.showActivityStatus ? '活动状态已对他人可见' : '活动状态已设为仅自己可见');
     });

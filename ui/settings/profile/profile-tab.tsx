@@ -19,8 +19,8 @@ import { pickImage } from '../../service/pictures/pick-image.ts';
 import { uploadStorageFile } from '../../service/pictures/upload.ts';
 import { queryClient } from '../../service/query-client.ts';
 import { useUser, useUserActions } from '../../service/session/current-user.ts';
+import { withToast } from '../../service/window/with-toast.ts';
 import { Section } from '../parts/section.tsx';
-import { reportingFailure } from '../reporting-failure.ts';
 import { type SettingsTabProps, useTabForm } from '../use-tab-form.ts';
 import { ActivitySection } from './activity-section.tsx';
 import { CardPreview } from './card-preview.tsx';
@@ -54,7 +54,7 @@ export function ProfileTab(tab: SettingsTabProps) {
 
   const [uploading, setUploading] = useState(false);
   const uploadProfileImage = (field: 'avatar' | 'cover') =>
-    reportingFailure('图片上传失败，请稍后重试', async () => {
+    withToast({ failed: '图片上传失败，请稍后重试' }, async () => {
       const file = await pickImage();
       if (!file) return;
       setUploading(true);

@@ -7,9 +7,9 @@ import { Select } from '../../../kit/controls/select.tsx';
 import { TextArea } from '../../../kit/controls/text-area.tsx';
 import { UnsavedChangesBar } from '../../../kit/controls/unsaved-changes-bar.tsx';
 import { Picture } from '../../../kit/display/picture.tsx';
-import { withTimeOut } from '../../../kit/flow.ts';
 import { useObjectUrl } from '../../../kit/hooks/use-object-url.ts';
 import { textOf } from '../../../kit/record.ts';
+import { answerOf } from '../../../service/client.ts';
 import type { Guild } from '../../../service/guild/guild.ts';
 import { guildKey, guildLists } from '../../../service/guild/guild-queries.ts';
 import { putApiGuildsById } from '../../../service/operations/guilds.ts';
@@ -21,7 +21,8 @@ import {
 } from '../../../service/pictures/cdn-url.ts';
 import { pickImage } from '../../../service/pictures/pick-image.ts';
 import { uploadStorageFile } from '../../../service/pictures/upload.ts';
-import { refresh, send, withToast } from '../../requests.ts';
+import { refreshQueries } from '../../../service/query-client.ts';
+import { withToast } from '../../../service/window/with-toast.ts';
 import { useGameOptions } from '../../use-game-options.ts';
 import { BAR_PLACE, TabPage } from '../tab-page.tsx';
 import { AccessSettings } from './access-settings.tsx';
@@ -36,10 +37,7 @@ import {
   welcomeChannelOptions,
 } from './server-basic-form.ts';
 
-const UPLOAD_TIME_OUT_MS = 60_000;
-
-const upload = async (file?: File) =>
-  file && (await withTimeOut(UPLOAD_TIME_OUT_MS, () => uploadStorageFile(file, 'guild'))).objectKey;
+const upload = async (file?: File) => file && (await uploadStorageFile(file, 'guild')).objectKey;
 
 function ImageChoice(props: { label: string; hint: string; onPick: (file: File) => void; children: ReactNode }) {
   const pick = async () => {
@@ -78,8 +76,8 @@ export function ServerBasicInfoTab({ guild }: { guild: Guild }) {
     withToast({ done: '保存成功', failed: '保存失败' }, async () => {
       const uploaded = { cover_image: await upload(form.bannerFile), avatar: await upload(form.iconFile) };
       const body = guildChanges(form, stored, uploaded);
-      await send((signal) => putApiGuildsById({ path: { id: guild.id }, body, signal }));
-      await refresh(guildKey(guild.id), ...guildLists, ...(guild.university_id ? [['universities']] : []));
+      await answerOf(putApiGuildsById({ path: { id: guild.id }, body }));
+      await refreshQueries(guildKey(guild.id), ...guildLists, ...(guild.university_id ? [['universities']] : []));
       setEdits((now) => differences(now, edits));
     }),
   );

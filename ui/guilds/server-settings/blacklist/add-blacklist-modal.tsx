@@ -10,8 +10,10 @@ import { Dialog } from '../../../kit/layers/dialog.tsx';
 import { resetOnOpen, useIsOpen } from '../../../kit/layers/opening.tsx';
 import { listOf } from '../../../kit/record.ts';
 import { toggled } from '../../../kit/toggled.ts';
+import { answerOf } from '../../../service/client.ts';
 import { putApiGuildsByIdBansByUid } from '../../../service/operations/guilds.ts';
-import { refresh, send, withToast } from '../../requests.ts';
+import { refreshQueries } from '../../../service/query-client.ts';
+import { withToast } from '../../../service/window/with-toast.ts';
 import { matchesSearch, PERSON_HEIGHT, PeopleSkeleton, Person } from '../person.tsx';
 import { bansQuery, membersQuery } from '../settings-queries.ts';
 
@@ -37,12 +39,11 @@ export const AddBlacklistModal = resetOnOpen(({ open, onClose, guildId: id, bann
     const done = await withToast(
       { done: `已将 ${selected.length} 名用户加入黑名单`, failed: '添加黑名单失败' },
       async () => {
-        for (const uid of selected)
-          await send((signal) => putApiGuildsByIdBansByUid({ path: { id, uid }, body: {}, signal }));
+        for (const uid of selected) await answerOf(putApiGuildsByIdBansByUid({ path: { id, uid }, body: {} }));
       },
     );
     if (done && isOpen()) onClose();
-    await refresh(bansQuery(id).queryKey);
+    await refreshQueries(bansQuery(id).queryKey);
   };
 
   return (

@@ -7,9 +7,11 @@ import { FailedState } from '../../../kit/display/failed-state.tsx';
 import { ArrowRightIcon, ShieldCheckIcon } from '../../../kit/display/icons.ts';
 import { ConfirmDialog } from '../../../kit/layers/confirm-dialog.tsx';
 import { listOf, textOf } from '../../../kit/record.ts';
+import { answerOf } from '../../../service/client.ts';
 import { deleteApiGuildsByIdBansByUid } from '../../../service/operations/guilds.ts';
 import type { UserSummary } from '../../../service/people/friend.ts';
-import { refresh, send, withToast } from '../../requests.ts';
+import { refreshQueries } from '../../../service/query-client.ts';
+import { withToast } from '../../../service/window/with-toast.ts';
 import { matchesSearch, PeopleSkeleton, Person } from '../person.tsx';
 import { bansQuery } from '../settings-queries.ts';
 import { Naming, TabPage } from '../tab-page.tsx';
@@ -30,10 +32,10 @@ export function BlacklistTab({ guildId: id, canBan }: { guildId: string; canBan:
 
   const lift = async (user: UserSummary) => {
     await withToast({ done: `已解除 ${textOf(user.nickname)} 的黑名单`, failed: '解除黑名单失败' }, () =>
-      send((signal) => deleteApiGuildsByIdBansByUid({ path: { id, uid: user.user_id }, signal })),
+      answerOf(deleteApiGuildsByIdBansByUid({ path: { id, uid: user.user_id } })),
     );
     setLifting((now) => (now === user ? undefined : now));
-    await refresh(bansQuery(id).queryKey);
+    await refreshQueries(bansQuery(id).queryKey);
   };
 
   return (

@@ -10,17 +10,19 @@ import { ConfirmDialog } from '../../../kit/layers/confirm-dialog.tsx';
 import { Menu, MenuItem } from '../../../kit/layers/menu.tsx';
 import { usePopup } from '../../../kit/layers/popup.ts';
 import { toggled } from '../../../kit/toggled.ts';
+import { answerOf } from '../../../service/client.ts';
 import { guildStructureKeys } from '../../../service/guild/guild-queries.ts';
 import {
   deleteApiGuildsByIdCategoriesByCid,
   deleteApiGuildsByIdChannelsByCid,
   putApiGuildsByIdChannelsByCid,
 } from '../../../service/operations/guilds.ts';
+import { refreshQueries } from '../../../service/query-client.ts';
 import { toast } from '../../../service/window/toast-store.ts';
+import { withToast } from '../../../service/window/with-toast.ts';
 import { categoryChoices, NO_CATEGORY } from '../../channel-tree.ts';
 import { CategoryFormModal } from '../../dialogs/category-form-modal.tsx';
 import { CreateChannelModal } from '../../dialogs/create-channel-modal.tsx';
-import { refresh, send, withToast } from '../../requests.ts';
 import { categoriesQuery, channelsQuery } from '../settings-queries.ts';
 import { Naming, TabPage } from '../tab-page.tsx';
 import { ChannelGroupSection } from './channel-group-section.tsx';
@@ -40,7 +42,7 @@ export function ChannelManagementTab({ guildId: id, onChannelDeleted }: ChannelM
   const categories = useQuery(categoriesQuery(id));
   const channels = useQuery(channelsQuery(id));
   const groups = channelGroups(categories.data ?? [], channels.data ?? []);
-  const reload = () => refresh(...guildStructureKeys(id));
+  const reload = () => refreshQueries(...guildStructureKeys(id));
 
   const [search, setSearch] = useState('');
   const [collapsed, setCollapsed] = useState(NONE);
@@ -65,8 +67,7 @@ export function ChannelManagementTab({ guildId: id, onChannelDeleted }: ChannelM
   };
   const confirmed = (texts: { done: string; failed: string }, work: () => Promise<unknown>) =>
     sequence(async () => (await withToast(texts, work)) && setDialog((now) => (now === dialog ? undefined : now)));
-  const change = (cid: string, body: object) =>
-    send((signal) => putApiGuildsByIdChannelsByCid({ path: { id, cid }, body, signal }));
+  const change = (cid: string, body: object) => answerOf(putApiGuildsByIdChannelsByCid({ path: { id, cid }, body }));
 
   const reorder = (order: string[]) =>
     sequence(async () => {
@@ -89,7 +90,7 @@ export function ChannelManagementTab({ guildId: id, onChannelDeleted }: ChannelM
       const deleted: string[] = [];
       try {
         for (const cid of selectedIds) {
-          await send((signal) => deleteApiGuildsByIdChannelsByCid({ path: { id, cid }, signal }));
+          await answerOf(deleteApiGuildsByIdChannelsByCid({ path: { id, cid } }));
           deleted.push(cid);
         }
       } finally {
@@ -99,7 +100,7 @@ export function ChannelManagementTab({ guildId: id, onChannelDeleted }: ChannelM
     });
   const deleteCategory = ({ id: cid, name }: ChannelGroup) =>
     confirmed({ done: `已删除分组：${name}`, failed: '删除分组失败' }, () =>
-      send((signal) => deleteApiGuildsByIdCategoriesByCid({ path: { id, cid }, signal })),
+      answerOf(deleteApiGuildsByIdCategoriesByCid({ path: { id, cid } })),
     );
 
   const failed = categories.isError || channels.isError;

@@ -1,6 +1,7 @@
 /** A manager's actions on one or several members. The lists are refetched after a failure too. */
 import type { QueryKey } from '@tanstack/react-query';
 import { textOf } from '../../../kit/record.ts';
+import { answerOf } from '../../../service/client.ts';
 import { guildKey, guildMembersKey } from '../../../service/guild/guild-queries.ts';
 import {
   deleteApiGuildsByIdMembersByUid,
@@ -9,7 +10,8 @@ import {
   putApiGuildsByIdBansByUid,
   putApiGuildsByIdMembersByUidRoles,
 } from '../../../service/operations/guilds.ts';
-import { refresh, send, withToast } from '../../requests.ts';
+import { refreshQueries } from '../../../service/query-client.ts';
+import { withToast } from '../../../service/window/with-toast.ts';
 import { bansQuery } from '../settings-queries.ts';
 import type { MemberRowData, RoleOption } from './member-rows.ts';
 
@@ -33,7 +35,7 @@ export function memberActions(id: string, { whileChanging, onKicked }: Hooks) {
         await withToast({ done, failed }, async () => {
           for (const row of rows) await step(row);
         });
-        await refresh(guildMembersKey(id), ...alsoStale);
+        await refreshQueries(guildMembersKey(id), ...alsoStale);
       },
     );
 
@@ -41,22 +43,22 @@ export function memberActions(id: string, { whileChanging, onKicked }: Hooks) {
     ({ value }: RoleOption, held: boolean): Step =>
     (row) => {
       const role_ids = held ? [...new Set([...row.roleIds, value])] : row.roleIds.filter((other) => other !== value);
-      return send((signal) => putApiGuildsByIdMembersByUidRoles({ path: pathOf(row), body: { role_ids }, signal }));
+      return answerOf(putApiGuildsByIdMembersByUidRoles({ path: pathOf(row), body: { role_ids } }));
     };
   const silence =
     (body: { muted: boolean } | { deafened: boolean }): Step =>
     (row) =>
-      send((signal) => patchApiGuildsByIdMembersByUidMute({ path: pathOf(row), body, signal }));
+      answerOf(patchApiGuildsByIdMembersByUidMute({ path: pathOf(row), body }));
   const kick: Step = async (row) => {
-    await send((signal) => deleteApiGuildsByIdMembersByUid({ path: pathOf(row), signal }));
+    await answerOf(deleteApiGuildsByIdMembersByUid({ path: pathOf(row) }));
     onKicked(row.user.user_id);
   };
   const ban: Step = async (row) => {
     await kick(row);
-    await send((signal) => putApiGuildsByIdBansByUid({ path: pathOf(row), body: {}, signal }));
+    await answerOf(putApiGuildsByIdBansByUid({ path: pathOf(row), body: {} }));
   };
   const transfer: Step = ({ user }) =>
-    send((signal) => postApiGuildsByIdTransfer({ path: { id }, body: { target_user_id: user.user_id }, signal }));
+    answerOf(postApiGuildsByIdTransfer({ path: { id }, body: { target_user_id: user.user_id } }));
   const afterBan = [guildKey(id), bansQuery(id).queryKey];
 
   return {

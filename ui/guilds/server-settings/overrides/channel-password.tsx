@@ -1,11 +1,10 @@
 import { useState } from 'react';
 import { SettingRow } from '../../../kit/controls/setting-row.tsx';
 import { Switch } from '../../../kit/controls/switch.tsx';
-import { getErrorMessage } from '../../../service/client.ts';
+import { answerOf, getErrorMessage } from '../../../service/client.ts';
 import { putApiGuildsByIdChannelsByCid } from '../../../service/operations/guilds.ts';
 import { RoomPasswordDialog } from '../../../service/room/room-password-dialog.tsx';
 import { toast } from '../../../service/window/toast-store.ts';
-import { send } from '../../requests.ts';
 
 interface ChannelPasswordProps {
   path: { id: string; cid: string };
@@ -23,7 +22,7 @@ export function ChannelPassword({ path, hasPassword, onSaved }: ChannelPasswordP
   const write = async (password: string) => {
     setBusy(true);
     try {
-      await send((signal) => putApiGuildsByIdChannelsByCid({ path, body: { password }, signal }));
+      await answerOf(putApiGuildsByIdChannelsByCid({ path, body: { password } }));
       setShown((now) => ({ ...now, on: password !== '' }));
       setDialog(undefined);
       void onSaved();

@@ -8,14 +8,17 @@ import { EmptyState } from '../../../kit/display/empty-state.tsx';
 import { FailedState } from '../../../kit/display/failed-state.tsx';
 import { LoadingState } from '../../../kit/display/loading-state.tsx';
 import { MessageLine } from '../../../kit/display/message-line.tsx';
+import { allOf } from '../../../kit/flow.ts';
 import { listOf, textOf, trimmedText } from '../../../kit/record.ts';
+import { answerOf } from '../../../service/client.ts';
 import { ChannelKind } from '../../../service/guild/guild.ts';
 import {
   deleteApiGuildsByIdChannelsByCidPermissionsByOid,
   getApiGuildsByIdChannelsByCidPermissions,
   putApiGuildsByIdChannelsByCidPermissions,
 } from '../../../service/operations/guilds.ts';
-import { allOf, refresh, send, withToast } from '../../requests.ts';
+import { refreshQueries } from '../../../service/query-client.ts';
+import { withToast } from '../../../service/window/with-toast.ts';
 import { ADMIN_ROLE } from '../roles/role-editor.ts';
 import { membersQuery, rolesQuery } from '../settings-queries.ts';
 import { ChannelPassword } from './channel-password.tsx';
@@ -52,8 +55,7 @@ function Editor({ guildId, channelId, channelType, hasPassword, onSaved }: Chann
   const queryKey = ['channel-permission-overrides', guildId, channelId];
   const overrides = useQuery({
     queryKey,
-    queryFn: async () =>
-      readOverrides(await send((signal) => getApiGuildsByIdChannelsByCidPermissions({ path, signal }))),
+    queryFn: async () => readOverrides(await answerOf(getApiGuildsByIdChannelsByCidPermissions({ path }))),
     staleTime: 10_000,
     meta: { silent: true },
   });
@@ -72,14 +74,12 @@ function Editor({ guildId, channelId, channelType, hasPassword, onSaved }: Chann
     const saved = await withToast({ done: '频道权限已保存', failed: '保存频道权限失败' }, () =>
       allOf([
         ...deleteIds.map((oid) =>
-          send((signal) => deleteApiGuildsByIdChannelsByCidPermissionsByOid({ path: { ...path, oid }, signal })),
+          answerOf(deleteApiGuildsByIdChannelsByCidPermissionsByOid({ path: { ...path, oid } })),
         ),
         ...put.map(({ targetType: target_type, targetId: target_id, allow, deny }) =>
-          send((signal) =>
-            putApiGuildsByIdChannelsByCidPermissions({ path, body: { target_type, target_id, allow, deny }, signal }),
-          ),
+          answerOf(putApiGuildsByIdChannelsByCidPermissions({ path, body: { target_type, target_id, allow, deny } })),
         ),
-      ]).finally(() => refresh(queryKey)),
+      ]).finally(() => refreshQueries(queryKey)),
     );
     if (saved) setEdits([]);
     void onSaved();

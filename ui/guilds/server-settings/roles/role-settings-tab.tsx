@@ -10,6 +10,8 @@ import { LoadingState } from '../../../kit/display/loading-state.tsx';
 import { withTimeOut } from '../../../kit/flow.ts';
 import { ConfirmDialog } from '../../../kit/layers/confirm-dialog.tsx';
 import { useStore } from '../../../kit/store.ts';
+import { answerOf } from '../../../service/client.ts';
+import { READ_WITHIN_MS } from '../../../service/fetch-in-time.ts';
 import type { GuildRole } from '../../../service/guild/guild.ts';
 import { guildKey, guildMembersKey } from '../../../service/guild/guild-queries.ts';
 import {
@@ -17,8 +19,8 @@ import {
   postApiGuildsByIdRoles,
   putApiGuildsByIdRolesByRid,
 } from '../../../service/operations/guilds.ts';
-import { queryClient } from '../../../service/query-client.ts';
-import { refresh, send, TIME_OUT_MS, withToast } from '../../requests.ts';
+import { queryClient, refreshQueries } from '../../../service/query-client.ts';
+import { withToast } from '../../../service/window/with-toast.ts';
 import { rolesQuery } from '../settings-queries.ts';
 import { SortableList } from '../sortable-list.tsx';
 import { BAR_PLACE, Naming, TabPage } from '../tab-page.tsx';
@@ -30,11 +32,11 @@ const roleService = (id: string): RoleService => ({
   async list() {
     // A fetch that started before the writes would return the old list.
     await queryClient.cancelQueries(rolesQuery(id));
-    return withTimeOut(TIME_OUT_MS, () => queryClient.fetchQuery({ ...rolesQuery(id), staleTime: 0 }));
+    return withTimeOut(READ_WITHIN_MS, () => queryClient.fetchQuery({ ...rolesQuery(id), staleTime: 0 }));
   },
-  create: (body) => send((signal) => postApiGuildsByIdRoles({ path: { id }, body, signal })),
-  update: (rid, body) => send((signal) => putApiGuildsByIdRolesByRid({ path: { id, rid }, body, signal })),
-  remove: (rid) => send((signal) => deleteApiGuildsByIdRolesByRid({ path: { id, rid }, signal })),
+  create: (body) => answerOf(postApiGuildsByIdRoles({ path: { id }, body })),
+  update: (rid, body) => answerOf(putApiGuildsByIdRolesByRid({ path: { id, rid }, body })),
+  remove: (rid) => answerOf(deleteApiGuildsByIdRolesByRid({ path: { id, rid } })),
 });
 
 export function RoleSettingsTab({ guildId }: { guildId: string }) {
@@ -58,7 +60,7 @@ function Roles({ guildId, answer }: { guildId: string; answer: GuildRole[] }) {
 
   const [save] = useBusy(async () => {
     await withToast({ done: '保存成功', failed: '保存失败' }, editor.save);
-    void refresh(guildKey(guildId), guildMembersKey(guildId));
+    void refreshQueries(guildKey(guildId), guildMembersKey(guildId));
   });
   const add = () => {
     editor.add();

@@ -4,8 +4,7 @@ import { positiveId } from '../../../kit/positive-id.ts';
 import { recordsOf } from '../../../kit/record.ts';
 import { createStore } from '../../../kit/store.ts';
 import { companionError, companionRead, type PagedList } from '../../../service/companion/companion.ts';
-import { queryClient } from '../../../service/query-client.ts';
-import { refresh } from '../../parts/action.tsx';
+import { queryClient, refreshQueries } from '../../../service/query-client.ts';
 import type { Bounty } from '../bounty.ts';
 import {
   BOUNTY_ACTION_NOTICES,
@@ -137,7 +136,7 @@ export class BountyDetailSource {
     } catch (failure) {
       const error = companionError(failure);
       this.state.set({ ...IDLE, pending: action, error });
-      await refresh(this.#detailKey, listKey);
+      await refreshQueries(this.#detailKey, listKey);
       this.state.set({ ...IDLE, error });
       return false;
     }
@@ -159,6 +158,6 @@ export class BountyDetailSource {
           publisher_profile: answer?.publisher_profile ?? old.publisher_profile,
         },
     );
-    await refresh(this.#detailKey, ['bounty-applications', this.#id], ['service-bounties']);
+    await refreshQueries(this.#detailKey, ['bounty-applications', this.#id], ['service-bounties']);
   }
 }

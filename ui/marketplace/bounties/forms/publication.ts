@@ -1,6 +1,6 @@
 /** The form of a new bounty: its defaults, its validation, and the pending publication. */
 import { isRefusal, money } from '../../../service/companion/companion.ts';
-import { refresh } from '../../parts/action.tsx';
+import { refreshQueries } from '../../../service/query-client.ts';
 import type { NewBounty } from '../bounty-requests.ts';
 
 export interface BountyPublishTerms {
@@ -89,7 +89,10 @@ export async function submitBountyPublish({ viewerId, form, terms, onPublish }: 
     await outcome;
   } catch (failure) {
     // A rejection may be due to the balance, and a request without a response may still have succeeded.
-    void refresh(['bounty-publish-terms'], ...(isRefusal(failure) ? [] : [['service-bounties'], ['bounty-published']]));
+    void refreshQueries(
+      ['bounty-publish-terms'],
+      ...(isRefusal(failure) ? [] : [['service-bounties'], ['bounty-published']]),
+    );
     throw failure;
   } finally {
     publications.delete(viewerId);

@@ -4,16 +4,16 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { Field } from '../../../kit/controls/field.tsx';
 import { MessageLine } from '../../../kit/display/message-line.tsx';
 import { Picture } from '../../../kit/display/picture.tsx';
-import { withTimeOut } from '../../../kit/flow.ts';
 import { recordsOf } from '../../../kit/record.ts';
 import { BOUNTY_STATUS } from '../../../service/companion/bounty-rules.ts';
 import { companionError, companionPost, companionQuery } from '../../../service/companion/companion.ts';
 import { EVIDENCE_TYPES, validateOrderEvidenceFile } from '../../../service/companion/companion-order.ts';
 import { cdnUrl } from '../../../service/pictures/cdn-url.ts';
 import { pickFile } from '../../../service/pictures/pick-image.ts';
+import { refreshQueries } from '../../../service/query-client.ts';
 import { openHttpLink } from '../../../service/window/links.ts';
-import { refresh, useAction } from '../../parts/action.tsx';
-import { UPLOAD_TIME_OUT, uploadMarketplaceFile } from '../../parts/upload.ts';
+import { useAction } from '../../parts/action.tsx';
+import { uploadMarketplaceFile } from '../../parts/upload.ts';
 import type { Bounty } from '../bounty.ts';
 import { BOUNTY_POLL_MS } from '../bounty-requests.ts';
 import { Panel, PanelNote } from './panel.tsx';
@@ -63,7 +63,7 @@ function Dispute({ task, viewerId }: BountyDisputePanelProps) {
   // Or the dispute's poll sees it first, while the bounty still shows its reward in escrow: refetch the bounty.
   const isAhead = isRunning && dispute?.status === DECIDED;
   useEffect(() => {
-    if (isAhead) void refresh(['bounty-detail', task.id]);
+    if (isAhead) void refreshQueries(['bounty-detail', task.id]);
   }, [isAhead, task.id]);
 
   return (
@@ -115,9 +115,7 @@ function EvidenceUpload({ caseId, onAdded }: { caseId: number; onAdded: () => Pr
     action.run(async () => {
       validateOrderEvidenceFile(file);
       const options = { compressImage: false, failureText: () => '证据上传失败' };
-      const object_key = await withTimeOut(UPLOAD_TIME_OUT, () =>
-        uploadMarketplaceFile(file, 'bounty_evidence', options),
-      );
+      const object_key = await uploadMarketplaceFile(file, 'bounty_evidence', options);
       await companionPost(`/api/bounty-arbitrations/${caseId}/evidence`, { object_key, note });
       setNote('');
       await onAdded();

@@ -8,7 +8,8 @@ import { MessageLine } from '../../../kit/display/message-line.tsx';
 import { recordsOf } from '../../../kit/record.ts';
 import { BOUNTY_STATUS } from '../../../service/companion/bounty-rules.ts';
 import { companionError, companionPost, companionQuery, type PagedList } from '../../../service/companion/companion.ts';
-import { ActionButton, refresh, useAction } from '../../parts/action.tsx';
+import { refreshQueries } from '../../../service/query-client.ts';
+import { ActionButton, useAction } from '../../parts/action.tsx';
 import { localDate } from '../../parts/local-time.ts';
 import { Stars } from '../../parts/stars.tsx';
 import type { Bounty } from '../bounty.ts';
@@ -94,7 +95,7 @@ function ReviewForm({ taskId }: { taskId: number }) {
   const submit = async () => {
     await companionPost(`/api/bounties/${taskId}/reviews`, { score: Number(score), content: content.trim() });
     setSubmitted(true);
-    await refresh(['bounty-reviews'], ['bounty-detail', taskId]);
+    await refreshQueries(['bounty-reviews'], ['bounty-detail', taskId]);
   };
   return (
     <div className="grid grid-cols-1 gap-3 border-t border-hover pt-3">

@@ -1,9 +1,8 @@
 /** Validates and uploads the file of a voice introduction. */
 
 import { twoDigits } from '../../../kit/display/time-text.ts';
-import { withTimeOut } from '../../../kit/flow.ts';
 import type { CompanionProfile } from '../../../service/companion/companion.ts';
-import { UPLOAD_TIME_OUT, uploadMarketplaceFile } from '../../parts/upload.ts';
+import { uploadMarketplaceFile } from '../../parts/upload.ts';
 
 export type VoiceIntro = Pick<CompanionProfile, 'voice_intro_key' | 'voice_intro_duration'>;
 
@@ -77,12 +76,10 @@ export async function probeVoiceIntroDuration(file: File): Promise<number> {
 export async function uploadVoiceIntro(chosen: File): Promise<VoiceIntro> {
   const file = validateVoiceIntroFile(chosen);
   const voice_intro_duration = await probeVoiceIntroDuration(file);
-  const voice_intro_key = await withTimeOut(UPLOAD_TIME_OUT, () =>
-    uploadMarketplaceFile(file, 'coach_voice', {
-      compressImage: false,
-      failureText: (status) => `语音上传失败（HTTP ${status}）`,
-    }),
-  );
+  const voice_intro_key = await uploadMarketplaceFile(file, 'coach_voice', {
+    compressImage: false,
+    failureText: (status) => `语音上传失败（HTTP ${status}）`,
+  });
   return { voice_intro_key, voice_intro_duration };
 }
 

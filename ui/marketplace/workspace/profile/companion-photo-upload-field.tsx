@@ -2,11 +2,9 @@ import { memo } from 'react';
 import { IconButton } from '../../../kit/controls/icon-button.tsx';
 import { CloseIcon, PlusIcon } from '../../../kit/display/icons.ts';
 import { Picture } from '../../../kit/display/picture.tsx';
-import { withTimeOut } from '../../../kit/flow.ts';
 import { cdnUrl } from '../../../service/pictures/cdn-url.ts';
 import { uploadStorageFile } from '../../../service/pictures/upload.ts';
 import { FileChooser } from '../../parts/file-chooser.tsx';
-import { UPLOAD_TIME_OUT } from '../../parts/upload.ts';
 
 export const MOST_PHOTOS = 6;
 const PHOTO_TYPES = ['image/jpeg', 'image/png', 'image/webp'];
@@ -15,7 +13,7 @@ const PHOTO_TYPES = ['image/jpeg', 'image/png', 'image/webp'];
 export async function uploadCompanionPhoto(file: File): Promise<string> {
   if (!PHOTO_TYPES.includes(file.type) || file.size > 10 * 2 ** 20)
     throw new Error('请选择10MB以内的JPG、PNG或WebP图片');
-  return (await withTimeOut(UPLOAD_TIME_OUT, () => uploadStorageFile(file, 'album'))).objectKey;
+  return (await uploadStorageFile(file, 'album')).objectKey;
 }
 
 export interface CompanionPhotoUploadFieldProps {
