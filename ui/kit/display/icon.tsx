@@ -3,7 +3,7 @@ import type { SVGProps } from 'react';
 export type IconProps = Omit<SVGProps<SVGSVGElement>, 'children'>;
 
 /**
- * Makes a drawing of `icons.tsx`: 20 px unless a class says otherwise (`size-4`), in the colour of its text.
+ * Creates an icon component for `icons.ts`: 20 px unless a class sets the size (`size-4`), in the text colour.
  * @__NO_SIDE_EFFECTS__
  */
 export function icon(d: string) {
