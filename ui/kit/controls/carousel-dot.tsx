@@ -1,6 +1,6 @@
 import type { ButtonHTMLAttributes } from 'react';
 
-/** Chooses one slide of a carousel. It is drawn wide while it is `aria-current` or `aria-pressed`. */
+/** Selects one slide of a carousel. Wider while it is `aria-current` or `aria-pressed`. */
 export function CarouselDot(button: Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'className' | 'children'>) {
   return (
     <button

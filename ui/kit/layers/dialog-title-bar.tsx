@@ -4,11 +4,11 @@ interface DialogTitleBarProps {
   title: string;
   /** Stands before the title. */
   icon?: ReactNode;
-  /** The controls at its end, the close button last. */
+  /** The controls at the right end, with the close button last. */
   children: ReactNode;
 }
 
-/** The ruled heading of a dialog that holds a whole view; a question or a form takes `Dialog`. */
+/** The title bar of a dialog that holds a whole view; confirmations and forms use `Dialog`. */
 export function DialogTitleBar({ title, icon, children }: DialogTitleBarProps) {
   return (
     <header className="flex h-14 shrink-0 items-center gap-2.5 border-b border-white/6 pr-4 pl-6">

@@ -12,7 +12,7 @@ async function runningPrograms(): Promise<string[]> {
   }
   const commands = (await readdir('/proc'))
     .filter((entry) => /^\d+$/.test(entry))
-    .map((pid) => readFile(`/proc/${pid}/cmdline`, 'utf8').catch(() => '')); // it may have ended meanwhile
+    .map((pid) => readFile(`/proc/${pid}/cmdline`, 'utf8').catch(() => '')); // the process may have exited
   return (await Promise.all(commands)).map((command) => win32.basename(command.split('\0', 1)[0] ?? ''));
 }
 

@@ -50,7 +50,7 @@ export class DetectionWorker<Found> {
   stop(): void {
     const worker = this.#process;
     this.#forget();
-    worker?.send('exit', () => {}); // it may be gone already
+    worker?.send('exit', () => {}); // the worker may have exited already
     worker?.kill();
   }
 
