@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 
 it('all operations are declared, each under its own name', () => {
-  const files = import.meta.glob<Record<string, { id?: string }>>('./operations/*.ts', { eager: true });
+  const files = import.meta.glob<Record<string, { id?: string }>>('./operations/**/*.ts', { eager: true });
   const declared = Object.values(files).flatMap((file) => Object.entries(file).filter(([, { id }]) => id));
   expect(declared.filter(([name, { id }]) => name !== id)).toEqual([]);
 
