@@ -33,7 +33,7 @@ export interface Preview extends DevAddresses {
 const QUIET_MS = 400;
 const PATIENCE_MS = 30_000;
 
-function printErrors(page: Page): void {
+export function printErrors(page: Page): void {
   page.on('pageerror', (error) => console.error(`page error: ${error.stack ?? error}`));
   page.on('console', (message) => {
     const isReported = message.type() === 'error' && !message.text().startsWith('Failed to load resource');
@@ -46,7 +46,7 @@ function printErrors(page: Page): void {
 }
 
 /** Returns a function that waits until the page has had no request in flight for a while. */
-function watchRequests(page: Page): () => Promise<void> {
+export function watchRequests(page: Page): () => Promise<void> {
   const open = new Map<Request, number>();
   let last = 0;
   const end = (request: Request) => {

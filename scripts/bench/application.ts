@@ -1,6 +1,7 @@
 import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { join, resolve } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { pathToFileURL } from 'node:url';
 import type { Page } from 'playwright-core';
 import { localSettings } from '../../bridge/settings.ts';
@@ -8,12 +9,20 @@ import type * as Electron from '../../standins/electron/electron.ts';
 import { removeFolder } from '../../standins/electron/remove-folder.ts';
 import { type Service, startService } from '../../standins/service/service.ts';
 
+interface OpenedWindow {
+  page: Page;
+  /** Tells the page what the desktop process would. */
+  send(event: { name: string }, payload: unknown): void;
+}
+
 export interface Application {
   service: Service;
   /** The page of the window that shows this route, once the window is visible. */
   visiblePage(route: string): Promise<Page>;
   /** Signs in through the login form, and returns the main window's page. */
   signIn(account: { phone: string; password: string }): Promise<Page>;
+  /** A further window on this route, for a page that the desktop process shows only on rare occasions. */
+  openWindow(route: string, size: { width: number; height: number }): Promise<OpenedWindow>;
   close(): Promise<void>;
 }
 
@@ -35,7 +44,7 @@ export async function startApplication(): Promise<Application> {
         const page = await standin.page(window);
         if (new URL(page.url()).pathname === route) return page;
       }
-      await new Promise((resolve) => setTimeout(resolve, 5));
+      await sleep(5);
     }
   };
   return {
@@ -48,6 +57,13 @@ export async function startApplication(): Promise<Application> {
       await login.getByLabel('密码').fill(password);
       await login.getByRole('button', { name: '登录', exact: true }).click({ noWaitAfter: true });
       return visiblePage('/discover');
+    },
+    async openWindow(route, size) {
+      const window = new BrowserWindow({ ...size, webPreferences: { preload: resolve('dist/preload.cjs') } });
+      await window.loadURL(`app://.${route}`);
+      const page = await standin.page(window);
+      await page.waitForLoadState('networkidle');
+      return { page, send: ({ name }, payload) => window.webContents.send(name, payload) };
     },
     async close() {
       // Quitting would exit this process before it has reported its figures.

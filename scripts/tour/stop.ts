@@ -1,0 +1,50 @@
+import type { World } from '../../standins/service/world.ts';
+
+/** A text, label, title or placeholder in the uppermost layer; `in` is a selector that narrows the search. */
+export type Target = string | RegExp | { name: string | RegExp; in: string };
+
+export type Gesture = 'click' | 'rightClick' | 'doubleClick';
+
+/** One thing that a person does. A bare target is clicked. */
+export type Step =
+  | Target
+  | { rightClick: Target }
+  | { doubleClick: Target }
+  | { fill: Target; text: string }
+  | { sees: Target }
+  /** Follows a link to this address. */
+  | { go: string }
+  /** What happens at the service meanwhile; may give the address of a link to follow. */
+  | ((world: World) => string | undefined);
+
+/** A screen, tab, menu or dialog of the main window. */
+export interface Stop {
+  name: string;
+  /** From the enclosing stop; those at the top open from any page. */
+  open: Step[];
+  /** It lies above the page, and is left by its closing button or else Escape, unless `leave` says otherwise. */
+  isLayer: boolean;
+  /** A page or tab needs none: it is left by opening the next. */
+  leave?: Step[];
+  inside?: Stop[];
+}
+
+type Further = Pick<Stop, 'leave' | 'inside'>;
+
+export const view = (name: string, open: Step[], further?: Further): Stop => ({
+  name,
+  open,
+  isLayer: false,
+  ...further,
+});
+
+export const layer = (name: string, open: Step[], further?: Further): Stop => ({
+  name,
+  open,
+  isLayer: true,
+  ...further,
+});
+
+/** `tabs({ roles: '角色权限' })`: views that open with one click each. */
+export const tabs = (labels: Record<string, Target>): Stop[] =>
+  Object.entries(labels).map(([name, label]) => view(name, [label]));
