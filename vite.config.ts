@@ -21,10 +21,24 @@ const denoiser: Plugin = {
   },
 };
 
+/** Lists the lobby's files in index.html, so that the main window requests them beside the entry script, not after it. */
+const firstScreenFiles: Plugin = {
+  name: 'first-screen-files',
+  transformIndexHtml(html, { bundle = {} }) {
+    const chunks = Object.values(bundle).filter((file) => file.type === 'chunk');
+    const wanted = new Set(chunks.filter(({ name }) => name === 'lobby'));
+    for (const { imports } of wanted) {
+      for (const chunk of chunks) if (imports.includes(chunk.fileName)) wanted.add(chunk);
+    }
+    const files = [...wanted].flatMap(({ fileName, viteMetadata }) => [fileName, ...(viteMetadata?.importedCss ?? [])]);
+    return html.replace('data-first-screen=""', `data-first-screen="${files.filter((file) => !html.includes(file))}"`);
+  },
+};
+
 export default defineConfig(({ mode }) => ({
   root: 'ui/app',
   publicDir: path('./resources'),
-  plugins: [react(), tailwindcss(), denoiser],
+  plugins: [react(), tailwindcss(), denoiser, firstScreenFiles],
   resolve: {
     alias: mode === 'standins' ? standins : [],
     // The editor's library depends on an older markdown-it than the messages, but works with this version too.
@@ -42,10 +56,11 @@ export default defineConfig(({ mode }) => ({
         codeSplitting: {
           groups: [
             // Few chunks, since each costs a request: the code that every window loads, the avatar code that the small
-            // windows share, and the providers for a signed-in user's pages.
+            // windows share, the providers for a signed-in user's pages, and the main window's first page.
             { name: 'start', tags: ['$initial'] },
             { name: 'people', test: /user-avatar\.tsx$/ },
             { name: 'providers', test: /app-providers\.tsx$/ },
+            { name: 'lobby', test: /discover-page\.tsx$/ },
           ],
         },
       },

@@ -16,7 +16,8 @@ export async function measure(): Promise<Figure[]> {
     const start = performance.now();
     await login.getByRole('button', { name: '登录', exact: true }).click({ noWaitAfter: true });
     const main = await application.visiblePage('/discover');
-    await main.getByText('搜索社区...').waitFor();
+    // Checked at every frame: a locator's `waitFor` backs off to one check in 500 ms.
+    await main.waitForFunction(() => document.body.textContent.includes('搜索社区...'));
     times.push(performance.now() - start);
     // Deferred: the call closes the page, so `evaluate` would never return.
     await main.evaluate('localStorage.clear(); void setTimeout(auth.logout)');

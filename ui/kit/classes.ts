@@ -27,12 +27,16 @@ const SHORTHANDS: Record<string, RegExp> = {
   overflow: /^overflow-/,
 };
 
-function parse(name: string): { variants: string; kind: string } {
+/** Every button parses its classes at each render, and the application has only so many class names. */
+const parsed = new Map<string, { variants: string; kind: string }>();
+
+function parse(name: string) {
+  const known = parsed.get(name);
+  if (known) return known;
   const [, variants = '', utility = ''] = /^((?:(?:[^:[]|\[[^\]]*\])*:)*)(.*)$/.exec(name) ?? [];
-  return {
-    variants,
-    kind: KINDS.find(([pattern]) => pattern.test(utility))?.[1] ?? PREFIX.exec(utility)?.[1] ?? utility,
-  };
+  const kind = KINDS.find(([pattern]) => pattern.test(utility))?.[1] ?? PREFIX.exec(utility)?.[1] ?? utility;
+  parsed.set(name, { variants, kind });
+  return { variants, kind };
 }
 
 /**
