@@ -57,9 +57,9 @@ export function AppShell({ children }: { children: ReactNode }) {
             />
             <main className="relative min-w-0 grow overflow-hidden rounded-tl-l bg-page">
               {[...kept].map(([route, page]) => (
-                <Activity key={route} mode={route === pattern ? 'visible' : 'hidden'}>
+                <KeptPage key={route} shown={route === pattern}>
                   <PageBoundary path={route}>{page}</PageBoundary>
-                </Activity>
+                </KeptPage>
               ))}
               {!persistent && <PageBoundary path={path}>{children}</PageBoundary>}
               {pending && <div className="absolute inset-0 z-40 bg-page" />}
@@ -71,5 +71,17 @@ export function AppShell({ children }: { children: ReactNode }) {
         </div>
       )}
     </ClientDownloadBanner>
+  );
+}
+
+/**
+ * A page that keeps its state while hidden. `Activity` hides with `display: none`, which would discard the layout;
+ * inside `content-visibility: hidden` the browser never applies that style, so a return only has to paint.
+ */
+function KeptPage({ shown, children }: { shown: boolean; children: ReactNode }) {
+  return (
+    <div className={`absolute inset-0 ${shown ? '' : '-z-1 [content-visibility:hidden]'}`}>
+      <Activity mode={shown ? 'visible' : 'hidden'}>{children}</Activity>
+    </div>
   );
 }
