@@ -22,7 +22,8 @@ const names = readdirSync('scripts/bench')
 
 const show = ({ name, value, unit, aim }: Figure) => {
   const number = (n: number) => Number(n.toPrecision(3)).toLocaleString('en-US');
-  console.log(`${value <= aim ? '✓' : '!'} ${name}: ${number(value)} ${unit} (aim ≤ ${number(aim)} ${unit})`);
+  if (aim === undefined) console.log(`  ${name}: ${number(value)} ${unit}`);
+  else console.log(`${value <= aim ? '✓' : '!'} ${name}: ${number(value)} ${unit} (aim ≤ ${number(aim)} ${unit})`);
 };
 
 /** Reports the figures and exits explicitly: the measured application would only log a failure and keep running. */

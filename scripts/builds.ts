@@ -20,7 +20,7 @@ const SOURCE_FOLDERS = ['bridge', 'helper', 'resources', 'standins', 'ui', 'web'
 const SOURCE_FILES = ['package-lock.json', 'rolldown.config.ts', 'vite.config.ts', 'scripts/builds.ts'];
 /** Records the state of the sources from which the stand-in build in dist/ was made. */
 const STAMP = 'dist-standins/stamp';
-const PRODUCTION = 'dist-production';
+export const PRODUCTION = 'dist-production';
 
 function sourceState(): string {
   const files = SOURCE_FOLDERS.flatMap((folder) =>

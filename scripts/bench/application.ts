@@ -8,6 +8,7 @@ import { localSettings } from '../../bridge/settings.ts';
 import type * as Electron from '../../standins/electron/electron.ts';
 import { removeFolder } from '../../standins/electron/remove-folder.ts';
 import { type Service, startService } from '../../standins/service/service.ts';
+import { buildProductionIfChanged, PRODUCTION } from '../builds.ts';
 
 interface OpenedWindow {
   page: Page;
@@ -28,14 +29,22 @@ export interface Application {
 
 const built = (file: string) => import(pathToFileURL(file).href);
 
-/** Starts the built application on its stand-ins, as on a first launch. */
-export async function startApplication(): Promise<Application> {
+/**
+ * Starts the built application on its stand-ins, as on a first launch. With `production` its pages hold the real SDKs,
+ * which reach no cloud: headless windows block every outside host.
+ */
+export async function startApplication({ production = false } = {}): Promise<Application> {
+  if (production) {
+    await buildProductionIfChanged();
+    process.env.STANDIN_VISIBLE = '0';
+  }
   const service = await startService();
   const userData = mkdtempSync(join(tmpdir(), 'bench-'));
   Object.assign(process.env, localSettings(service.url), { STANDIN_USER_DATA: userData });
 
   await built('dist-standins/register.js');
   const { app, BrowserWindow, standin } = (await built('dist-standins/electron.js')) as typeof Electron;
+  if (production) app.getAppPath = () => resolve(PRODUCTION);
   await built('dist/main.js');
   const visiblePage = async (route: string) => {
     for (;;) {

@@ -6,6 +6,8 @@ import type { Figure } from './figure.ts';
 
 const UNIVERSITIES = 3000;
 const ROUNDS = 9;
+/** Long enough to include the slow polls, and not to be dominated by the one garbage collection after start-up. */
+const IDLE_SECONDS = 60;
 /** Long enough for two polls of the rooms. */
 const WATCH_MS = 11_000;
 const DISCOVER_REQUEST = /\/api\/(rooms\?.*status|guilds\/discover|games\/official|banners|universities)/;
@@ -54,8 +56,8 @@ export async function measure(): Promise<Figure[]> {
   const busy = await watchProcessor(main);
   await main.waitForTimeout(3000);
   const busyBefore = await busy();
-  await main.waitForTimeout(20_000);
-  const idleShare = (100 * ((await busy()) - busyBefore)) / 20;
+  await main.waitForTimeout(IDLE_SECONDS * 1000);
+  const idleShare = (100 * ((await busy()) - busyBefore)) / IDLE_SECONDS;
 
   const returns: number[] = [];
   let requestsWhileAway = 0;

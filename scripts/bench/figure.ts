@@ -3,5 +3,6 @@ export interface Figure {
   name: string;
   value: number;
   unit: string;
-  aim: number;
+  /** None for a figure that is only shown beside another. */
+  aim?: number;
 }

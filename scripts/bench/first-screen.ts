@@ -1,7 +1,8 @@
-import { readFileSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 import type { Page } from 'playwright-core';
 import { accounts } from '../../standins/service/seed/people.ts';
+import { PRODUCTION } from '../builds.ts';
 import { startApplication } from './application.ts';
 import type { Figure } from './figure.ts';
 
@@ -19,6 +20,21 @@ const FIRST_CONTENT = `new Promise((resolve) =>
     resolve({ ms: paint.startTime, scripts: scripts.map((file) => new URL(file.name).pathname).filter((name) => name.endsWith('.js')) });
   }).observe({ type: 'paint', buffered: true }))`;
 
+const PAGES = `${PRODUCTION}/dist/pages`;
+
+const gzippedKilobytes = (scripts: string[]) =>
+  scripts.reduce((sum, script) => sum + gzipSync(readFileSync(PAGES + script)).length, 0) / 1000;
+
+/** The chunks of the chat SDK, which the main window loads at start-up without waiting for it. */
+const chatSdkScripts = () =>
+  readdirSync(`${PAGES}/assets`)
+    .filter((file) => file.endsWith('.js.map'))
+    .filter((file) => {
+      const { sources } = JSON.parse(readFileSync(`${PAGES}/assets/${file}`, 'utf8')) as { sources: string[] };
+      return sources.every((source) => source.includes('lite-chat'));
+    })
+    .map((file) => `/assets/${file.replace(/\.map$/, '')}`);
+
 async function measurePage(name: string, page: Page, aim: number): Promise<Figure[]> {
   const rounds: FirstContent[] = [];
   for (let round = 0; round < 5; round += 1) {
@@ -26,20 +42,16 @@ async function measurePage(name: string, page: Page, aim: number): Promise<Figur
     rounds.push((await page.evaluate(FIRST_CONTENT)) as FirstContent);
   }
   const middle = rounds.sort((a, b) => a.ms - b.ms)[2] as FirstContent;
-  const bytes = middle.scripts.map((script) => gzipSync(readFileSync(`dist/pages${script}`)).length);
+  const chatSdk = chatSdkScripts();
+  const own = middle.scripts.filter((script) => script.startsWith('/assets/') && !chatSdk.includes(script));
   return [
-    {
-      name: `${name}: scripts of the first screen`,
-      value: bytes.reduce((sum, size) => sum + size, 0) / 1000,
-      unit: 'kB',
-      aim,
-    },
+    { name: `${name}: scripts of the first screen`, value: gzippedKilobytes(own), unit: 'kB', aim },
     { name: `${name}: first content`, value: middle.ms, unit: 'ms', aim: 300 },
   ];
 }
 
 export async function measure(): Promise<Figure[]> {
-  const application = await startApplication();
+  const application = await startApplication({ production: true });
   const login = await application.visiblePage('/login');
   const figures = await measurePage('Login window', login, 130);
   await login.getByRole('tab', { name: '账号登录' }).click();
@@ -47,6 +59,11 @@ export async function measure(): Promise<Figure[]> {
   await login.getByLabel('密码').fill(accounts[0]?.password ?? '');
   await login.keyboard.press('Enter');
   figures.push(...(await measurePage('Main window', await application.visiblePage('/discover'), 250)));
+  figures.push({
+    name: 'Main window: chat SDK, loaded beside them',
+    value: gzippedKilobytes(chatSdkScripts()),
+    unit: 'kB',
+  });
   await application.close();
   return figures;
 }
