@@ -141,6 +141,7 @@ const voiceChannel = view('voice-channel', [...ownGuild, { doubleClick: channel(
     layer('microphone-test', ['语音感应', '试麦']),
     layer('music', ['背景伴奏']),
     layer('share', ['共享屏幕']),
+    layer('switch', [rail('英雄联盟开黑社区'), { doubleClick: channel('大乱斗，随便玩玩') }]),
   ],
   leave: hangUp,
 });
@@ -154,11 +155,7 @@ const teamRoom = view(
     { sees: '邀请好友加入房间' },
   ],
   {
-    inside: [
-      layer('invite', ['邀请好友加入房间']),
-      layer('edit', ['编辑房间信息']),
-      layer('switch', [{ doubleClick: channel('大乱斗，随便玩玩') }]),
-    ],
+    inside: [layer('invite', ['邀请好友加入房间']), layer('edit', ['编辑房间信息'])],
     leave: [...hangUp, heading('招募大厅')],
   },
 );
