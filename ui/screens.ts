@@ -24,7 +24,6 @@ import type { CommunityHomeProps } from './community/home/community-home.tsx';
 import type { TextChannelProps } from './community/text/text-channel.tsx';
 import type { BackpackModalProps } from './energy/backpack/backpack-modal.tsx';
 import type { EnergySupplyOverlayProps } from './energy/energy-supply-overlay.tsx';
-import type { CreateChannelModalProps } from './guilds/dialogs/create-channel-modal.tsx';
 import type { InviteShareModalProps } from './guilds/invite/invite-share-modal.tsx';
 import type { SearchGuildModalProps } from './guilds/joining/search-guild-modal.tsx';
 import { type OnDemand, onDemand } from './kit/on-demand.tsx';
@@ -75,9 +74,6 @@ export const BackpackModal: Screen<BackpackModalProps> = onDemand(
 );
 export const OrderDialog: Screen<OrderDialogProps> = onDemand(
   async () => (await import(`./marketplace/orders/order-dialog.tsx`)).OrderDialog,
-);
-export const CreateChannelModal: Screen<CreateChannelModalProps> = onDemand(
-  async () => (await import(`./guilds/dialogs/create-channel-modal.tsx`)).CreateChannelModal,
 );
 export const InviteShareModal: Screen<InviteShareModalProps> = onDemand(
   async () => (await import(`./guilds/invite/invite-share-modal.tsx`)).InviteShareModal,

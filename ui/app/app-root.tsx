@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { ErrorBoundary } from '../kit/error-boundary.tsx';
+import { useTimeout } from '../kit/hooks/use-timeout.ts';
 import { useRoute } from '../kit/router.ts';
 import { AppProviders } from './lazy-providers.ts';
 import { PageBoundary, WindowFrame } from './page-boundary.tsx';
@@ -14,11 +15,8 @@ export function AppRoot() {
   const { pattern, path, Page } = useRoute();
   const [settled, setSettled] = useState(false);
   useEffect(keepTabInForms, []);
-  useEffect(() => {
-    // An idle callback can fire before the first frame, which would then wait for the lazy code.
-    const waiting = setTimeout(() => setSettled(true), 500);
-    return () => clearTimeout(waiting);
-  }, []);
+  // An idle callback can fire before the first frame, which would then wait for the lazy code.
+  useTimeout(() => setSettled(true), 500);
 
   if (FLOATING_ROUTES.has(pattern)) {
     return (

@@ -1,10 +1,10 @@
 import { type ReactNode, useLayoutEffect, useState } from 'react';
+import { useDocumentTitle } from '../kit/hooks/use-document-title.ts';
 import { useStable } from '../kit/hooks/use-stable.ts';
 import { onDemand } from '../kit/on-demand.tsx';
 import { type Router, useRouter } from '../kit/router.ts';
 import { ComradeServices } from '../screens.ts';
 import { isRuntimeNavigationVisible, useClientOperationsConfig } from '../service/runtime-config.ts';
-import { useDocumentTitle } from '../service/window/use-document-title.ts';
 import { DiscoverContent } from './discover-content.tsx';
 import { DiscoverNav } from './discover-nav.tsx';
 import { DiscoverPane } from './discover-pane.tsx';

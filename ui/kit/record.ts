@@ -1,3 +1,5 @@
+import { attempt } from './attempt.ts';
+
 // Readers for untrusted input: a value of the wrong type counts as missing, like null.
 export type UnknownRecord = Record<string, unknown>;
 
@@ -6,14 +8,7 @@ export const isRecord = (value: unknown): value is UnknownRecord =>
 
 /** Reads an object or its JSON text; undefined for invalid JSON, arrays and other values. */
 export function readRecord(value: unknown): UnknownRecord | undefined {
-  let read = value;
-  if (typeof value === 'string') {
-    try {
-      read = JSON.parse(value);
-    } catch {
-      return undefined;
-    }
-  }
+  const read = typeof value === 'string' ? attempt(() => JSON.parse(value)) : value;
   return isRecord(read) ? read : undefined;
 }
 

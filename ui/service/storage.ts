@@ -1,14 +1,10 @@
 /** JSON in local storage. None of these functions throws. */
+
+import { attempt } from '../kit/attempt.ts';
 import { getCurrentUserId } from './session/tokens.ts';
 
 /** The stored value: `null` when there is none, `undefined` when it can't be read. */
-export function readStored(key: string): unknown {
-  try {
-    return JSON.parse(localStorage.getItem(key) ?? 'null');
-  } catch {
-    return undefined;
-  }
-}
+export const readStored = (key: string): unknown => attempt(() => JSON.parse(localStorage.getItem(key) ?? 'null'));
 
 /** Returns whether the value was stored: storage may be full or blocked. */
 export function writeStored(key: string, value: unknown): boolean {
@@ -20,13 +16,7 @@ export function writeStored(key: string, value: unknown): boolean {
   }
 }
 
-export function removeStored(key: string): void {
-  try {
-    localStorage.removeItem(key);
-  } catch {
-    // Blocked storage has nothing to remove.
-  }
-}
+export const removeStored = (key: string): void => attempt(() => localStorage.removeItem(key));
 
 /** The storage key for the signed-in user's record; the bare key while signed out. */
 export function userKey(key: string): string {

@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect, useState } from 'react';
+import { differences } from '../kit/differences.ts';
 import { sameParts } from '../kit/same-parts.ts';
 import { toast } from '../service/window/toast-store.ts';
 import { withToast } from '../service/window/with-toast.ts';
@@ -22,12 +23,6 @@ interface TabFormRules<Form> {
   followsBaseline?: boolean;
 }
 
-/** The fields of `values` that differ from `other`. */
-const differing = <Form>(values: Partial<Form>, other: Form) =>
-  Object.fromEntries(
-    Object.entries(values).filter(([name, value]) => value !== other[name as keyof Form]),
-  ) as Partial<Form>;
-
 /** A tab's form: the user's edits laid over the stored values, so that untouched fields stay up to date. */
 export function useTabForm<Form extends object>(
   { onDirtyChange, saveRef, resetRef }: SettingsTabProps,
@@ -42,7 +37,7 @@ export function useTabForm<Form extends object>(
   }
 
   const form: Form = { ...baseline, ...edits };
-  const changes = differing(edits, baseline);
+  const changes = differences(edits, baseline);
   const dirty = Object.keys(changes).length > 0;
   useLayoutEffect(() => onDirtyChange(dirty), [dirty, onDirtyChange]);
 
@@ -56,7 +51,7 @@ export function useTabForm<Form extends object>(
       await withToast({ failed: failureText }, async () => {
         if ((await save(form, changes)) === false) return;
         // Edits made while the save was pending remain unsaved.
-        setEdits((now) => differing(now, form));
+        setEdits((now) => differences(now, form));
         toast('success', '保存成功');
       });
       setSaves((running) => running - 1);
@@ -66,6 +61,6 @@ export function useTabForm<Form extends object>(
   const saving = saves > 0;
   const edit = (next: Partial<Form>) =>
     // During a save the baseline is about to change, so reverting to its old value is an edit too.
-    setEdits((now) => (saving ? { ...now, ...next } : differing({ ...now, ...next }, baseline)));
+    setEdits((now) => (saving ? { ...now, ...next } : differences({ ...now, ...next }, baseline)));
   return { form, edit, saving };
 }

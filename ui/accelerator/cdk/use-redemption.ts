@@ -1,5 +1,6 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
+import { attempt } from '../../kit/attempt.ts';
 import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { asText, isRecord, textOf } from '../../kit/record.ts';
 import { useRouter } from '../../kit/router.ts';
@@ -9,23 +10,15 @@ import { postApiActivityCdkRedeem } from '../../service/operations/activity.ts';
 import { getApiUserInfoQueryKey } from '../../service/operations/user.ts';
 import { hasToken } from '../../service/session/tokens.ts';
 
+/** Keeps the last submitted code across a redirect to the login page. */
 const DRAFT_KEY = 'zovo_cdk_draft';
-
-/** Keeps the last submitted code across a redirect to the login page. Storage errors are ignored. */
-function withDraft<T>(use: (storage: Storage) => T): T | undefined {
-  try {
-    return use(sessionStorage);
-  } catch {
-    return undefined;
-  }
-}
 
 /** Returns the hours that were granted. */
 async function redeem(code: string): Promise<string> {
   const answer = await postApiActivityCdkRedeem({ body: { code } });
   const { code: refusal, data, message } = Object(answer.data);
   if (refusal !== 0 || !isRecord(data)) throw new Error(asText(message) || '兑换结果未确认，请稍后使用相同兑换码重试');
-  withDraft((storage) => storage.removeItem(DRAFT_KEY));
+  attempt(() => sessionStorage.removeItem(DRAFT_KEY));
   return textOf(data.granted_hours);
 }
 
@@ -35,7 +28,7 @@ export type Redemption = ReturnType<typeof useRedemption>;
 export function useRedemption() {
   const router = useRouter();
   const queryClient = useQueryClient();
-  const savedCode = () => withDraft((storage) => storage.getItem(DRAFT_KEY)) ?? '';
+  const savedCode = () => attempt(() => sessionStorage.getItem(DRAFT_KEY)) ?? '';
   const [code, setCode] = useState(savedCode);
   const [error, setError] = useState('');
   const [grantedHours, setGrantedHours] = useState<string>();
@@ -60,7 +53,7 @@ export function useRedemption() {
     const sent = code.trim().toUpperCase();
     setError(sent ? '' : '请先输入活动兑换码');
     if (!sent) return;
-    withDraft((storage) => storage.setItem(DRAFT_KEY, sent));
+    attempt(() => sessionStorage.setItem(DRAFT_KEY, sent));
     if (hasToken()) await mutateAsync(sent).catch(() => {});
     else await router.push(`/login?redirect=${encodeURIComponent(router.get().path || '/accelerator')}`);
   });

@@ -1,3 +1,5 @@
+import { clamp } from '../../kit/clamp.ts';
+
 const LINE_PX = 16;
 const WHEEL_GAIN = 2.5;
 /** The fraction of the remaining distance covered per frame. */
@@ -22,7 +24,7 @@ export function easedWheelScroll(row: HTMLElement): { cancel(): void; release():
     event.preventDefault();
     if (!frame) position = target = row.scrollLeft;
     const delta = event.deltaY * (event.deltaMode === WheelEvent.DOM_DELTA_LINE ? LINE_PX : 1);
-    target = Math.max(0, Math.min(target + delta * WHEEL_GAIN, row.scrollWidth - row.clientWidth));
+    target = clamp(target + delta * WHEEL_GAIN, 0, row.scrollWidth - row.clientWidth);
     frame ||= requestAnimationFrame(step);
   };
   const cancel = () => {

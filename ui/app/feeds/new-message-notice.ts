@@ -11,6 +11,7 @@ import {
 } from '../../messaging/formats/system-notice.ts';
 import { withoutEscapes } from '../../messaging/formats/without-escapes.ts';
 import { type IMMessage, TYPES } from '../../messaging/session/sdk.ts';
+import { channelPath } from '../../service/guild/channel-path.ts';
 import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 import type { ChannelContext } from './channel-contexts.ts';
 
@@ -47,6 +48,6 @@ export function newMessageNotice(
     name: context?.channelName.trim() || '服务器频道',
     text: `${nick || fromAccount || sender || '成员'}: ${said.text}`,
     targetType: 'channel',
-    targetUrl: context && `/channels/${encodeURIComponent(context.guildID)}/${encodeURIComponent(channel)}`,
+    targetUrl: context && channelPath(context.guildID, channel),
   };
 }

@@ -1,5 +1,6 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { type ReactNode, useState } from 'react';
+import { sleep } from '../../kit/flow.ts';
 import { useRoute } from '../../kit/router.ts';
 import { ChatInputArea, type ChatInputAreaProps } from '../../messaging/composer/chat-input-area.tsx';
 import { MessageText } from '../../messaging/messages/message-text.tsx';
@@ -12,7 +13,7 @@ const picture = `${location.origin}/images/logo.webp`;
 
 /** Takes two seconds; a picture called "fail.png" fails. */
 async function upload(file: File): Promise<string> {
-  await new Promise((resolve) => setTimeout(resolve, 2000));
+  await sleep(2000);
   if (file.name === 'fail.png') throw new Error('上传地址无效');
   return picture;
 }

@@ -22,6 +22,7 @@ import { Tag } from '../../kit/display/tag.tsx';
 import { UnreadBadge } from '../../kit/display/unread-badge.tsx';
 import { VirtualList } from '../../kit/display/virtual-list.tsx';
 import { Wordmark } from '../../kit/display/wordmark.tsx';
+import { sleep } from '../../kit/flow.ts';
 import { ConfirmDialog } from '../../kit/layers/confirm-dialog.tsx';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 import { Menu, MenuItem, MenuLine } from '../../kit/layers/menu.tsx';
@@ -52,7 +53,7 @@ const games = [
 
 const members = Array.from({ length: 10_000 }, (_, index) => ({ id: index, name: `第 ${index + 1} 位成员` }));
 
-const pause = () => new Promise<void>((resolve) => setTimeout(resolve, 2000));
+const pause = () => sleep(2000);
 
 /** Shows every kit component in each of its states. */
 export default function Gallery() {

@@ -1,6 +1,6 @@
-import { useEffect, useState } from 'react';
 import { copyTextToClipboard } from '../../kit/clipboard.ts';
 import { Button } from '../../kit/controls/button.tsx';
+import { useFlash } from '../../kit/hooks/use-flash.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { InfoBox } from './info-box.tsx';
 
@@ -15,12 +15,7 @@ export interface CopyBoxProps {
 
 /** A labelled value with a copy button. */
 export function CopyBox({ title, value, action, done, className = '' }: CopyBoxProps) {
-  const [copied, setCopied] = useState(false);
-  useEffect(() => {
-    if (!copied) return;
-    const timer = setTimeout(() => setCopied(false), 2000);
-    return () => clearTimeout(timer);
-  }, [copied]);
+  const [copied, setCopied] = useFlash<boolean>(2000);
 
   const copy = async () => {
     if (!value) return;

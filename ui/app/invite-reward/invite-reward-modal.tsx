@@ -1,7 +1,9 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
+import { clamp } from '../../kit/clamp.ts';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { CloseIcon } from '../../kit/display/icons.ts';
+import { useWindowMeasure } from '../../kit/hooks/use-window-measure.ts';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
 import { recordsOf } from '../../kit/record.ts';
 import { answerOf } from '../../service/client.ts';
@@ -49,16 +51,11 @@ export function InviteRewardModal({ open, onClose }: InviteRewardModalProps) {
   );
 }
 
-const scaleNow = () => Math.max(0.72, Math.min(1, (innerWidth - 96) / 788, (innerHeight - 48) / 825));
+const scaleNow = () => clamp(Math.min((innerWidth - 96) / 788, (innerHeight - 48) / 825), 0.72, 1);
 
 /** Keeps its proportions, and scales with the window. */
 function Canvas({ children }: { children: ReactNode }) {
-  const [scale, setScale] = useState(scaleNow);
-  useEffect(() => {
-    const resize = () => setScale(scaleNow());
-    addEventListener('resize', resize);
-    return () => removeEventListener('resize', resize);
-  }, []);
+  const scale = useWindowMeasure(scaleNow);
   return (
     <div
       style={{ zoom: scale }}

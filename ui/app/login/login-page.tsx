@@ -7,16 +7,17 @@ import { Field } from '../../kit/controls/field.tsx';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { Tabs } from '../../kit/controls/tabs.tsx';
 import { ArrowLeftIcon, ChevronRightIcon } from '../../kit/display/icons.ts';
+import { useCountdown } from '../../kit/hooks/use-countdown.ts';
+import { useDocumentTitle } from '../../kit/hooks/use-document-title.ts';
+import { useFlash } from '../../kit/hooks/use-flash.ts';
 import { useRoute, useRouter } from '../../kit/router.ts';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { desktop } from '../../service/desktop.ts';
 import { getApiAuthWechatLoginConfig, postApiAuthSmsSend } from '../../service/operations/auth.ts';
 import { clearToken, hasToken, isRemembered } from '../../service/session/tokens.ts';
-import { useDocumentTitle } from '../../service/window/use-document-title.ts';
 import { isSessionInUse } from '../session.ts';
 import { useCloseFlow } from '../title-bar/close-flow.tsx';
 import { Agreement } from './agreement.tsx';
-import { useFlash } from './flash.ts';
 import {
   findObstacle,
   type LoginFields,
@@ -29,6 +30,8 @@ import { LoginFrame } from './login-frame.tsx';
 import { completeLogin, leaveLogin, sendLogin } from './sign-in.ts';
 import { readWeChatConfig, type WeChatLoginConfig, type WeChatLoginResult } from './wechat.ts';
 import { WeChatLoginEmbed } from './wechat-login-embed.tsx';
+
+const MESSAGE_MS = 3000;
 
 const TABS = [
   { value: 'sms', label: '验证码登录' },
@@ -53,9 +56,9 @@ export default function LoginPage() {
   const [fields, setFields] = useState<LoginFields>({ phone: '', code: '', password: '', confirm: '' });
   const [agreed, setAgreed] = useState(true);
   const [autoLogin, setAutoLogin] = useState(true);
-  const [countdown, setCountdown] = useState(0);
-  const [error, setError] = useFlash();
-  const [notice, setNotice] = useFlash();
+  const [countdown, setCountdown] = useCountdown();
+  const [error = '', setError] = useFlash<string>(MESSAGE_MS);
+  const [notice = '', setNotice] = useFlash<string>(MESSAGE_MS);
   const [wechat, setWechat] = useState<WeChatLoginConfig>();
   const [tempToken, setTempToken] = useState('');
 
@@ -80,12 +83,6 @@ export default function LoginPage() {
     else if (desktop.auth) desktop.auth.alreadyLoggedIn();
     else void leaveLogin(router, destination);
   }, [router, destination]);
-
-  useEffect(() => {
-    if (countdown === 0) return;
-    const timer = setTimeout(() => setCountdown(countdown - 1), 1000);
-    return () => clearTimeout(timer);
-  }, [countdown]);
 
   const complete = (answer: WeChatLoginResult) =>
     completeLogin(answer, autoLogin, () => leaveLogin(router, destination));

@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { SearchIcon } from '../../kit/display/icons.ts';
 import { Wordmark } from '../../kit/display/wordmark.tsx';
-import { onDemand } from '../../kit/on-demand.tsx';
 import { useStore } from '../../kit/store.ts';
-import { MessagesModal, SearchGuildModal, SettingsModal } from '../../screens.ts';
+import { InviteRewardModal, MessagesModal, SearchGuildModal, SettingsModal } from '../../screens.ts';
 import { desktop } from '../../service/desktop.ts';
 import { isRuntimeNavigationVisible, useClientOperationsConfig } from '../../service/runtime-config.ts';
 import { useWindowEvent } from '../../service/window/window-events.ts';
@@ -11,10 +10,6 @@ import { useCloseFlow } from './close-flow.tsx';
 import { TitleBarActions } from './title-bar-actions.tsx';
 import { titleBarNews } from './title-bar-news.ts';
 import { UpdateButton } from './update-button.tsx';
-
-const InviteRewardModal = onDemand(
-  async () => (await import('../invite-reward/invite-reward-modal.tsx')).InviteRewardModal,
-);
 
 const NETWORK_STATES: Record<number, string> = { 1: '重连中...', 3: '连接断开' };
 

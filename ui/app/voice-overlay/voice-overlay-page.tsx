@@ -1,6 +1,7 @@
-import { memo, useEffect, useState, useSyncExternalStore } from 'react';
+import { memo, useEffect, useState } from 'react';
 import type { VoiceOverlayData, VoiceOverlayMember } from '../../../bridge/payloads.ts';
 import { MicOffIcon } from '../../kit/display/icons.ts';
+import { useWindowMeasure } from '../../kit/hooks/use-window-measure.ts';
 import { desktop } from '../../service/desktop.ts';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { useTransparentPage } from '../transparent-page.ts';
@@ -11,15 +12,11 @@ const ROW = 26;
 const GAP = 4;
 
 const readRoom = () => Math.floor((innerHeight + GAP) / (ROW + GAP));
-const followHeight = (listener: () => void) => {
-  addEventListener('resize', listener);
-  return () => removeEventListener('resize', listener);
-};
 
 /** The in-game overlay. It has no animations, and only changed rows re-render. */
 export default function VoiceOverlayPage() {
   const [data, setData] = useState<VoiceOverlayData>();
-  const room = useSyncExternalStore(followHeight, readRoom);
+  const room = useWindowMeasure(readRoom);
   useTransparentPage();
   useEffect(() => {
     const stop = desktop.voiceOverlay?.onUpdate(setData);

@@ -1,9 +1,8 @@
 import { useCallback } from 'react';
 import { type Router, useRouter } from '../../kit/router.ts';
+import { guildPath } from '../../service/guild/channel-path.ts';
 import type { ListedGuild } from '../../service/guild/guild.ts';
 import { rememberRecentGuild } from '../../service/guild/recent-guilds.ts';
-
-export const guildPath = (id: ListedGuild['id']) => `/channels/${encodeURIComponent(id)}`;
 
 function openDiscoverGuild(router: Router, { id }: ListedGuild): void {
   rememberRecentGuild(id);

@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { ChatIcon, ChevronRightIcon, FlagIcon, InviteIcon, UserIcon } from '../../kit/display/icons.ts';
+import { useTimeout } from '../../kit/hooks/use-timeout.ts';
 import { Menu, MenuItem, MenuLine } from '../../kit/layers/menu.tsx';
 import type { Anchor } from '../../kit/layers/place.ts';
 
@@ -65,11 +66,7 @@ function InviteItem({ channels, onChoose }: { channels: readonly InviteChannel[]
   const item = useRef<HTMLDivElement>(null);
   const [submenu, setSubmenu] = useState<{ anchor: Anchor; takesFocus: boolean }>();
   const [leaving, setLeaving] = useState(false);
-  useEffect(() => {
-    if (!leaving) return;
-    const timer = setTimeout(() => setSubmenu(undefined), HIDE_DELAY);
-    return () => clearTimeout(timer);
-  }, [leaving]);
+  useTimeout(() => setSubmenu(undefined), leaving ? HIDE_DELAY : undefined);
 
   const show = (takesFocus: boolean) => {
     const menu = item.current?.parentElement;

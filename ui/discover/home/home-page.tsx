@@ -1,4 +1,4 @@
-import { useDocumentTitle } from '../../service/window/use-document-title.ts';
+import { useDocumentTitle } from '../../kit/hooks/use-document-title.ts';
 import { DiscoverFeed } from './discover-feed.tsx';
 import { FriendPanel } from './friend-panel.tsx';
 

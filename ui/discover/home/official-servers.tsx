@@ -1,12 +1,13 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { ChevronLeftIcon, ChevronRightIcon } from '../../kit/display/icons.ts';
 import { Skeleton } from '../../kit/display/skeleton.tsx';
+import { useTimeout } from '../../kit/hooks/use-timeout.ts';
 import { listOf } from '../../kit/record.ts';
 import { useRouter } from '../../kit/router.ts';
+import { guildPath } from '../../service/guild/channel-path.ts';
 import { useCoverColors } from '../cards/cover-colors.ts';
-import { guildPath } from '../cards/open-discover-guild.ts';
 import { OFFICIAL_PAGE_SIZE, officialPageQuery } from '../discover-queries.ts';
 import { OfficialGuildCard } from './official-guild-card.tsx';
 
@@ -22,12 +23,8 @@ export function OfficialServers() {
   const colors = useCoverColors(listOf(wanted?.list));
 
   const forward = page > shown.page;
-  useEffect(() => {
-    if (page === shown.page) return;
-    const enters = `starting:opacity-0 ${forward ? 'starting:translate-x-15' : 'starting:-translate-x-15'}`;
-    const timer = setTimeout(() => setShown({ page, enters }), SLIDE_MS);
-    return () => clearTimeout(timer);
-  }, [page, shown.page, forward]);
+  const enters = `starting:opacity-0 ${forward ? 'starting:translate-x-15' : 'starting:-translate-x-15'}`;
+  useTimeout(() => setShown({ page, enters }), page === shown.page ? undefined : SLIDE_MS, page);
   const leaves = `opacity-0 ${forward ? '-translate-x-15' : 'translate-x-15'}`;
 
   return (

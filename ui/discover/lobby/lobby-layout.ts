@@ -1,4 +1,5 @@
 /** The widths of the team lobby, in pixels. */
+import { clamp } from '../../kit/clamp.ts';
 
 export const RAIL_GAP = 16;
 const WIDEST_CARD = 370;
@@ -29,7 +30,7 @@ export function lobbyLayout(clientWidth: number, scrollbar: number): LobbyLayout
   return {
     width,
     railColumns,
-    cardWidth: Math.min(WIDEST_CARD, Math.max(NARROWEST_CARD, (width - gaps) / railColumns)),
+    cardWidth: clamp((width - gaps) / railColumns, NARROWEST_CARD, WIDEST_CARD),
     roomColumns: clientWidth ? Math.max(1, Math.floor((width + scrollbar + 12) / 232)) : 4,
   };
 }

@@ -5,11 +5,11 @@ import { asNumber, readRecord, recordsOf, trimmedText } from '../../kit/record.t
 import type { Router } from '../../kit/router.ts';
 import { getErrorMessage } from '../../service/client.ts';
 import { fetchInTime } from '../../service/fetch-in-time.ts';
+import { guildPath } from '../../service/guild/channel-path.ts';
 import { refreshMembership } from '../../service/guild/guild-queries.ts';
 import { getToken } from '../../service/session/tokens.ts';
 import { settings } from '../../service/settings.ts';
 import { toast } from '../../service/window/toast-store.ts';
-import { guildPath } from '../cards/open-discover-guild.ts';
 import { readUniversity, resolveUniversityGuildId, type University } from './university.ts';
 
 const PAGE_SIZE = 100;

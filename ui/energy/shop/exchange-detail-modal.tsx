@@ -1,4 +1,5 @@
-import { useSyncExternalStore } from 'react';
+import { clamp } from '../../kit/clamp.ts';
+import { useWindowMeasure } from '../../kit/hooks/use-window-measure.ts';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
 import { resetOnOpen } from '../../kit/layers/opening.tsx';
 import { ExchangeItemPreview } from './exchange-item-preview.tsx';
@@ -15,17 +16,11 @@ interface ExchangeDetailModalProps {
   onClose: () => void;
 }
 
-const fittingScale = () =>
-  Math.min(1, Math.max(0.84, Math.min((innerWidth - 96) / WIDTH, (innerHeight - 72) / HEIGHT)));
-
-function onResize(listener: () => void) {
-  addEventListener('resize', listener);
-  return () => removeEventListener('resize', listener);
-}
+const fittingScale = () => clamp(Math.min((innerWidth - 96) / WIDTH, (innerHeight - 72) / HEIGHT), 0.84, 1);
 
 /** Each opening mounts its own purchase panel, so a late success can't close a later one. */
 export const ExchangeDetailModal = resetOnOpen(({ open, item, avatar, onClose }: ExchangeDetailModalProps) => {
-  const scale = useSyncExternalStore(onResize, fittingScale);
+  const scale = useWindowMeasure(fittingScale);
   return (
     <DialogShell
       open={open}

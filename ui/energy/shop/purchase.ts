@@ -1,9 +1,10 @@
+import { clamp } from '../../kit/clamp.ts';
 import type { ShopSpecOption } from './shop-item.ts';
 
 const MOST_AT_ONCE = 99;
 
 export const maxQuantityOf = ({ stock = -1 }: ShopSpecOption): number =>
-  stock >= 0 ? Math.min(Math.max(stock, 1), MOST_AT_ONCE) : MOST_AT_ONCE;
+  stock >= 0 ? clamp(stock, 1, MOST_AT_ONCE) : MOST_AT_ONCE;
 
 export interface Purchase {
   option: ShopSpecOption;

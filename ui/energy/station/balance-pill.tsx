@@ -1,4 +1,5 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
+import { useFlash } from '../../kit/hooks/use-flash.ts';
 import { formatEnergyNumber } from '../../service/points/battle-progress.ts';
 import { useWindowEvent } from '../../service/window/window-events.ts';
 import { EnergyIcon } from '../energy-icon.tsx';
@@ -15,7 +16,7 @@ export function BalancePill({ open, balance }: { open: boolean; balance?: number
   const icon = useRef<HTMLSpanElement>(null);
   const [flights, setFlights] = useState<Flight[]>([]);
   /** The last reward animation that arrived; set while the pill glows. */
-  const [landed, setLanded] = useState<Flight>();
+  const [landed, setLanded] = useFlash<Flight>(GLOW_MS);
 
   useWindowEvent(ENERGY_CLAIMED_EVENT, (claim) => {
     const target = icon.current?.getBoundingClientRect();
@@ -28,11 +29,6 @@ export function BalancePill({ open, balance }: { open: boolean; balance?: number
     };
     setFlights((flying) => [...flying, flight]);
   });
-  useEffect(() => {
-    if (!landed) return;
-    const timer = setTimeout(() => setLanded(undefined), GLOW_MS);
-    return () => clearTimeout(timer);
-  }, [landed]);
 
   const land = (flight: Flight) => {
     setFlights((flying) => flying.filter((one) => one !== flight));

@@ -4,8 +4,10 @@ import { formatCompactCount } from '../../kit/display/compact-count.ts';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { ChevronRightIcon, CloseIcon, CompassIcon, SearchIcon } from '../../kit/display/icons.ts';
 import { Tag } from '../../kit/display/tag.tsx';
+import { useTimeout } from '../../kit/hooks/use-timeout.ts';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
 import { useRouter } from '../../kit/router.ts';
+import { guildPath } from '../../service/guild/channel-path.ts';
 import type { Guild } from '../../service/guild/guild.ts';
 import { GuildIcon } from '../../service/guild/guild-icon.tsx';
 import { type GuildInviteLink, inviteTargetLabel } from '../../service/guild/guild-invite.ts';
@@ -35,10 +37,7 @@ function Search({ onClose }: { onClose: () => void }) {
   const wanted = text.trim();
   const input = useRef<HTMLInputElement>(null);
   useEffect(() => input.current?.focus(), []);
-  useEffect(() => {
-    const timer = setTimeout(() => setQuery(wanted), wanted ? PAUSE : 0);
-    return () => clearTimeout(timer);
-  }, [wanted]);
+  useTimeout(() => setQuery(wanted), wanted ? PAUSE : 0, wanted);
   const { searching, guilds, invite, code, inviteInvalid } = useGuildSearch(wanted && query);
   const nothing = guilds.length === 0 && !invite;
 
@@ -71,7 +70,7 @@ function Search({ onClose }: { onClose: () => void }) {
             key={guild.id}
             guild={guild}
             onClick={() => {
-              void router.push(`/channels/${guild.id}`);
+              void router.push(guildPath(guild.id));
               onClose();
             }}
           />

@@ -1,5 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
+import { useTimeout } from '../../kit/hooks/use-timeout.ts';
 import { useLeaving } from '../../kit/layers/leaving.ts';
 import { useRouter } from '../../kit/router.ts';
 import { getErrorMessage } from '../../service/client.ts';
@@ -11,10 +12,7 @@ export function GuildPreviewBanner({ guildId, open }: { guildId: string; open: b
   const router = useRouter();
   // A short delay keeps the banner from flashing for members while the page opens.
   const [settled, setSettled] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setSettled(true), 200);
-    return () => clearTimeout(timer);
-  }, []);
+  useTimeout(() => setSettled(true), 200);
 
   const joinGuildFromPreview = async () => {
     try {

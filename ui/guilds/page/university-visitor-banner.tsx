@@ -3,6 +3,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { useRoute, useRouter } from '../../kit/router.ts';
 import { getErrorMessage } from '../../service/client.ts';
 import { companionPost } from '../../service/companion/companion.ts';
+import { guildPath } from '../../service/guild/channel-path.ts';
 import type { Guild } from '../../service/guild/guild.ts';
 import { refreshMembership } from '../../service/guild/guild-queries.ts';
 import type { CurrentUser } from '../../service/session/current-user.ts';
@@ -22,7 +23,7 @@ export function UniversityVisitorBanner({ guild, user }: { guild?: Guild; user?:
       const { guild_id } = Object(await companionPost(path, {}));
       if (!guild_id) throw new Error('本校暂未开通高校服务器');
       void refreshMembership();
-      await router.push(`/channels/${encodeURIComponent(guild_id)}`);
+      await router.push(guildPath(guild_id));
     } catch (error) {
       toast('error', getErrorMessage(error, '返回本校失败，请稍后重试'));
     }

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { CompassIcon } from '../../kit/display/icons.ts';
 import { useRoute, useRouter } from '../../kit/router.ts';
 import { desktop } from '../../service/desktop.ts';
+import { guildPath } from '../../service/guild/channel-path.ts';
 import { queryClient } from '../../service/query-client.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { adSlotQuery, SIDEBAR_AD_SLOT } from '../page/advertisement-slot.tsx';
@@ -42,7 +43,7 @@ export function GuildRail({ onContentTransitionStart, onContentTransitionEnd }: 
     onContentTransitionStart(target);
     if (!(await router.push(address))) onContentTransitionEnd(target);
   };
-  const openGuild = (guildId: string) => go(`/channels/${encodeURIComponent(guildId)}`, { kind: 'guild', guildId });
+  const openGuild = (guildId: string) => go(guildPath(guildId), { kind: 'guild', guildId });
   const openAccelerator = () => {
     if (path !== '/accelerator') void go('/accelerator', { kind: 'accelerator' });
     if (!desktop.accelerator) toast('info', '请下载 Zovo 客户端使用加速功能');

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { clamp } from '../clamp.ts';
 
 /**
  * The current slide's index, clamped to the last slide. Advances every `interval` ms; pauses without an interval and in
@@ -7,7 +8,7 @@ import { useEffect, useState } from 'react';
  */
 export function useCarousel(count: number, interval: number | undefined) {
   const [chosen, show] = useState(0);
-  const index = Math.max(0, Math.min(chosen, count - 1));
+  const index = clamp(chosen, 0, count - 1);
   if (index !== chosen) show(index);
   useEffect(() => {
     if (!interval || count < 2) return;

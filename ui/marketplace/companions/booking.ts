@@ -1,4 +1,6 @@
 /** Resolves and prices a selection in the booking panel. */
+
+import { clamp } from '../../kit/clamp.ts';
 import type { BookingSelection, CompanionPerson } from '../../service/companion/companion-person.ts';
 import {
   type CompanionGameProfile,
@@ -29,7 +31,7 @@ export function resolveBooking(person: CompanionPerson, wish: Partial<BookingSel
   const profile = game === undefined ? undefined : companionDisplayGameProfile(person, game);
   const services = [...new Set(serviceOptions(profile?.service_type))];
   const service = services.find((item) => item === wish.service) ?? services[0];
-  const quantity = Math.min(MOST_UNITS, Math.max(1, Math.trunc(wish.hours ?? 1) || 1));
+  const quantity = clamp(Math.trunc(wish.hours ?? 1) || 1, 1, MOST_UNITS);
   const { cents, unit } = servicePrice(profile, service ?? '');
   return {
     games,

@@ -1,8 +1,9 @@
 /** The personal introduction: its field, a sample to copy, and the larger editor. */
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { copyTextToClipboard } from '../../kit/clipboard.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { TextArea, type TextAreaProps } from '../../kit/controls/text-area.tsx';
+import { useFlash } from '../../kit/hooks/use-flash.ts';
 import { OnboardingDialog } from './onboarding-dialog.tsx';
 import { TextButton } from './step-parts.tsx';
 
@@ -28,20 +29,12 @@ export function IntroField(area: TextAreaProps) {
 }
 
 export function CopySampleButton({ text }: { text: string }) {
-  // A new object for every attempt, which restarts the timer.
-  const [attempt, setAttempt] = useState<{ copied: boolean }>();
-  useEffect(() => {
-    if (!attempt) return;
-    const timer = setTimeout(() => setAttempt(undefined), STATUS_MS);
-    return () => clearTimeout(timer);
-  }, [attempt]);
+  const [copied, setCopied] = useFlash<boolean>(STATUS_MS);
   return (
     <span className="flex items-center gap-1">
-      <TextButton onClick={() => void copyTextToClipboard(text).then((copied) => setAttempt({ copied }))}>
-        复制示例
-      </TextButton>
-      <span role="status" className={`text-hint ${attempt?.copied ? 'text-success' : 'text-danger-text'}`}>
-        {attempt && (attempt.copied ? '已复制' : '复制失败，请手动复制')}
+      <TextButton onClick={() => void copyTextToClipboard(text).then(setCopied)}>复制示例</TextButton>
+      <span role="status" className={`text-hint ${copied ? 'text-success' : 'text-danger-text'}`}>
+        {copied !== undefined && (copied ? '已复制' : '复制失败，请手动复制')}
       </span>
     </span>
   );

@@ -1,17 +1,9 @@
-import { useEffect, useState } from 'react';
+import { useNow } from '../../kit/hooks/use-now.ts';
 import { type CompanionOrder, OrderStatus } from '../../service/companion/companion-order.ts';
 import { serviceClock } from './order-room.ts';
 
 export function ServiceTime({ order }: { order: CompanionOrder | undefined }) {
-  const [now, setNow] = useState(Date.now);
-  const runningSince = order?.status === OrderStatus.InService && order.start_time;
-  useEffect(() => {
-    if (!runningSince) return;
-    setNow(Date.now());
-    const timer = setInterval(() => setNow(Date.now()), 1000);
-    return () => clearInterval(timer);
-  }, [runningSince]);
-
+  const now = useNow(order?.status === OrderStatus.InService && order.start_time ? 1000 : undefined);
   const { label, value, percent, caption, expired } = serviceClock(order, now);
   return (
     <section aria-label="服务计时" data-expired={expired} className="rounded-m bg-raised px-5 py-3">

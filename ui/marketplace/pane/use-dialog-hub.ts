@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { type Turn, Turns } from '../../kit/flow.ts';
+import { useTimeout } from '../../kit/hooks/use-timeout.ts';
 import { type CompanionProfile, companionError } from '../../service/companion/companion.ts';
 import type { BookingSelection, CompanionPerson } from '../../service/companion/companion-person.ts';
 import type { BountyTask } from '../bounties/bounty.ts';
@@ -37,11 +38,7 @@ export function useDialogHub<View extends ServiceDialogView>({ active, fades }: 
   // Cancel pending loads when the user leaves the pane, so that no view opens late.
   useEffect(() => (active ? () => turns.end() : undefined), [active, turns]);
   useVoiceRoomEntered(() => setShown(undefined));
-  useEffect(() => {
-    if (!shown?.closing) return;
-    const timer = setTimeout(() => setShown(undefined), BOUNTY_FADE_MS);
-    return () => clearTimeout(timer);
-  }, [shown]);
+  useTimeout(() => setShown(undefined), shown?.closing ? BOUNTY_FADE_MS : undefined, shown);
 
   const open = (view: View) => {
     turns.end();

@@ -1,8 +1,9 @@
+import { clamp } from '../../kit/clamp.ts';
 import { Chips } from '../../kit/controls/chips.tsx';
 import { asNumber } from '../../kit/record.ts';
 
 export function Stars({ score }: { score: number | undefined }) {
-  const full = Math.min(5, Math.max(0, Math.round(asNumber(score) ?? 0)));
+  const full = clamp(Math.round(asNumber(score) ?? 0), 0, 5);
   return (
     <span role="img" aria-label={`${full} 星`} className="tracking-wider whitespace-nowrap text-warning">
       {'★'.repeat(full)}

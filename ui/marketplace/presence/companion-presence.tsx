@@ -1,6 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { debug } from '../../kit/debug.ts';
+import { disposables } from '../../kit/disposables.ts';
+import { systemClock } from '../../kit/flow.ts';
 import { type CompanionProfile, coachProfileQuery, companionPost } from '../../service/companion/companion.ts';
 import { desktop } from '../../service/desktop.ts';
 import { useClientOperationsConfig } from '../../service/runtime-config.ts';
@@ -15,18 +17,13 @@ const beat = () =>
 /** Sends a heartbeat at once, every 20 s, and on focus, visibility change, reconnect and system resume. */
 function keepBeating(): () => void {
   void beat();
-  const timer = setInterval(beat, BEAT);
-  const back = new AbortController();
-  const { signal } = back;
-  document.addEventListener('visibilitychange', beat, { signal });
-  addEventListener('focus', beat, { signal });
-  addEventListener('online', beat, { signal });
-  const stopResumed = desktop.appLifecycle?.onResumed(beat);
-  return () => {
-    clearInterval(timer);
-    back.abort();
-    stopResumed?.();
-  };
+  const owned = disposables();
+  owned.add(systemClock.every(BEAT, beat));
+  owned.listen(document, 'visibilitychange', beat);
+  owned.listen(window, 'focus', beat);
+  owned.listen(window, 'online', beat);
+  if (desktop.appLifecycle) owned.add(desktop.appLifecycle.onResumed(beat));
+  return owned.dispose;
 }
 
 const isPresent = ({ status, online, presence_state }: CompanionProfile) =>

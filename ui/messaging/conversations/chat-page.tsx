@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect } from 'react';
 import { ChatIcon } from '../../kit/display/icons.ts';
+import { useDocumentTitle } from '../../kit/hooks/use-document-title.ts';
 import { useRoute, useRouter } from '../../kit/router.ts';
 import { desktop } from '../../service/desktop.ts';
 import { WindowButtons } from '../../service/window/window-buttons.tsx';
@@ -11,9 +12,7 @@ export default function ChatPage() {
   const { userId } = useRoute().values;
   const [panes, openWith] = useChatPanes();
 
-  useEffect(() => {
-    document.title = '消息 - ZOVO';
-  }, []);
+  useDocumentTitle('消息 - ZOVO');
   useLayoutEffect(() => {
     if (!userId) return;
     openWith(userId);

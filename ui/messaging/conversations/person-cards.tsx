@@ -1,13 +1,8 @@
 import { useState } from 'react';
-import { onDemand } from '../../kit/on-demand.tsx';
+import { FriendProfileModal, UserPopupCard } from '../../screens.ts';
 import type { UserCardProfile } from '../../service/people/friend.ts';
 import type { FriendProfileModalProps } from '../people/friend-profile-modal.tsx';
 import type { UserPopupCardProps } from '../people/user-popup-card.tsx';
-
-const UserPopupCard = onDemand(async () => (await import('../people/user-popup-card.tsx')).UserPopupCard);
-const FriendProfileModal = onDemand(
-  async () => (await import('../people/friend-profile-modal.tsx')).FriendProfileModal,
-);
 
 export interface ShownPerson {
   profile: UserCardProfile;

@@ -1,5 +1,6 @@
 // Updates a chat's rows when messages are recalled or deleted, and supports the row's menu actions.
 
+import { clamp } from '../../kit/clamp.ts';
 import type { ChatClient, IMMessage } from '../session/sdk.ts';
 import type { ChatMessage } from './chat-message.ts';
 
@@ -78,7 +79,7 @@ const MARGIN = 8;
 export function getMessageContextMenuPosition(click: { x: number; y: number }, items: number) {
   const place = (at: number, size: number, area: number) => {
     const start = at + size > area - MARGIN ? at - size : at;
-    return Math.round(Math.max(MARGIN, Math.min(start, area - size - MARGIN)));
+    return Math.round(clamp(start, MARGIN, area - size - MARGIN));
   };
   return { x: place(click.x, MENU_WIDTH, innerWidth), y: place(click.y, 10 + 42 * items, innerHeight) };
 }

@@ -1,5 +1,6 @@
 import { type PointerEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
+import { clamp } from '../../kit/clamp.ts';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { CloseIcon, MinusIcon, PlusIcon, RefreshIcon } from '../../kit/display/icons.ts';
 import { Picture } from '../../kit/display/picture.tsx';
@@ -32,7 +33,7 @@ function Preview({ src, alt = '', onClose, focusClose }: ImagePreviewOverlayProp
   useLayer(panel, { onEscape: onClose });
 
   const zoomBy = (steps: number) =>
-    setView((view) => ({ ...view, zoom: Math.min(LARGEST, Math.max(SMALLEST, view.zoom + steps * STEP)) }));
+    setView((view) => ({ ...view, zoom: clamp(view.zoom + steps * STEP, SMALLEST, LARGEST) }));
   const reset = () => setView(START);
   const onKeyDown = useEffectEvent(({ key }: KeyboardEvent) => {
     if (key === '+' || key === '=') zoomBy(1);

@@ -13,8 +13,8 @@ import {
 import { copyTextToClipboard } from '../../kit/clipboard.ts';
 import { FailedState } from '../../kit/display/failed-state.tsx';
 import { ErrorBoundary } from '../../kit/error-boundary.tsx';
-import { onDemand } from '../../kit/on-demand.tsx';
 import { useStore } from '../../kit/store.ts';
+import { ReportReasonModal } from '../../screens.ts';
 import type { ChatMessage } from '../formats/chat-message.ts';
 import { messagePlainText } from '../formats/game-card.ts';
 import { canShowDeleteMessage, getMessageContextMenuPosition } from '../formats/message-rows.ts';
@@ -28,8 +28,6 @@ import type { MessageLog } from './message-log.ts';
 import { MessageToolbar } from './message-toolbar.tsx';
 import { OutageHint } from './outage-hint.tsx';
 import { useRowWindow } from './use-row-window.ts';
-
-const ReportReasonModal = onDemand(async () => (await import('../people/report-reason-modal.tsx')).ReportReasonModal);
 
 export interface MessageListProps {
   log: MessageLog;

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { onDemand } from '../../kit/on-demand.tsx';
 import { recordsOf } from '../../kit/record.ts';
 import { useStore } from '../../kit/store.ts';
+import { FriendProfileModal, ReportReasonModal } from '../../screens.ts';
 import type { UserCardProfile } from '../../service/people/friend.ts';
 import { friendsQuery } from '../../service/people/friend-queries.ts';
 import { useUser } from '../../service/session/current-user.ts';
@@ -10,9 +10,6 @@ import { type DirectMessageOrigin, openDirectChat } from '../direct-message-orig
 import { createPersonMemory, type PersonMemory, type PersonMemoryOptions } from './person-memory.ts';
 import type { ReportReasonModalProps } from './report-reason-modal.tsx';
 import { resolveUserNote } from './user-notes.ts';
-
-const FriendProfileModal = onDemand(async () => (await import('./friend-profile-modal.tsx')).FriendProfileModal);
-const ReportReasonModal = onDemand(async () => (await import('./report-reason-modal.tsx')).ReportReasonModal);
 
 /** The guild and channel where the person is shown: a direct chat's origin. In a guild, any member can get a note. */
 export type MeetingPlace = Partial<Omit<DirectMessageOrigin, 'updatedAt'>>;

@@ -1,5 +1,6 @@
 /** A booking of paid play: its record, statuses and deadlines. The service makes every change of status. */
 
+import { clamp } from '../../kit/clamp.ts';
 import { clockText } from '../../kit/display/time-text.ts';
 import { playSound } from '../preferences/sound.ts';
 import { toast } from '../window/toast-store.ts';
@@ -69,7 +70,7 @@ export const ORDER_END_WARNING_MS = 300_000;
 
 /** The time left until the deadline, at most `span`; undefined without a deadline. */
 const remaining = (deadline: number, span: number, now: number) =>
-  Number.isNaN(deadline) ? undefined : Math.min(span, Math.max(0, deadline - now));
+  Number.isNaN(deadline) ? undefined : clamp(deadline - now, 0, span);
 
 /** Milliseconds left to pay the order. */
 export const orderPaymentRemaining = ({ created_at = '' }: CompanionOrder, now: number): number | undefined =>

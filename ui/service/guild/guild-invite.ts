@@ -4,6 +4,7 @@ import { textOf } from '../../kit/record.ts';
 import { type Friend, friendName } from '../people/friend.ts';
 import { ACTIVITY_TYPES } from '../people/presence.ts';
 import { settings } from '../settings.ts';
+import { channelPath } from './channel-path.ts';
 
 export type InviteTargetType = 'text_channel' | 'voice_channel' | 'voice_room' | 'recruit';
 
@@ -112,7 +113,7 @@ export function buildGuildInviteCreateBody(target: InviteTarget, expireType: str
 
 export function buildChannelTargetUrl(base: string, { guildId, channelId }: InviteTarget): string {
   if (!guildId) return '';
-  const path = `/channels/${encodeURIComponent(guildId)}/${encodeURIComponent(channelId || 'recruit')}/`;
+  const path = `${channelPath(guildId, channelId || 'recruit')}/`;
   return base.trim().replace(/\/+$/, '') + path;
 }
 

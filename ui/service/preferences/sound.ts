@@ -1,4 +1,6 @@
 /** The short sound cues, and which of them the user wants to hear. */
+
+import { clamp } from '../../kit/clamp.ts';
 import { createStore } from '../../kit/store.ts';
 import { onStoredElsewhere, readStored, userKey, writeStored } from '../storage.ts';
 
@@ -83,7 +85,7 @@ export function playSound(
   lastPlayed.set(cue, now);
   const player = players.get(cue) ?? new Audio(`/sounds/${cue}.mp3`);
   players.set(cue, player);
-  player.volume = Math.min(1, Math.max(0, volumeOverride ?? volume / 100));
+  player.volume = clamp(volumeOverride ?? volume / 100, 0, 1);
   player.currentTime = 0;
   // Playback errors are ignored.
   player.play().catch(() => {});

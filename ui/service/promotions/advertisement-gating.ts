@@ -1,4 +1,5 @@
 // When the start-up advertisement may show: once per window session, and not again on the day the user dismissed it.
+import { attempt } from '../../kit/attempt.ts';
 
 export const STARTUP_AD_SLOT_CODE = 'home_popup';
 
@@ -8,14 +9,6 @@ const LOAD_LIMIT = 8000;
 
 /** Kept in memory too, in case storage is unavailable. */
 const handled = new Set<string>();
-
-function attempt<T>(work: () => T): T | undefined {
-  try {
-    return work();
-  } catch {
-    return undefined;
-  }
-}
 
 const dayOf = (time: number) => {
   const date = new Date(time);

@@ -1,5 +1,6 @@
 /** The service's advertisement slots: the start-up pop-up and a guild's sidebar. */
 
+import { clamp } from '../../kit/clamp.ts';
 import { isText } from '../../kit/record.ts';
 import { desktop } from '../desktop.ts';
 import { type AdvertisementTarget, openHttpLink } from '../window/links.ts';
@@ -35,7 +36,7 @@ export const getAdvertisementAspectRatio = (width = 0, height = 0): string =>
 /** The carousel interval in milliseconds; undefined for a slot that doesn't rotate. */
 export function getAdvertisementCarouselInterval(mode: unknown, seconds: unknown, count: number): number | undefined {
   if (mode !== 'carousel' || count < 2) return undefined;
-  return Number.isFinite(seconds) ? 1000 * Math.min(3600, Math.max(1, seconds as number)) : 5000;
+  return Number.isFinite(seconds) ? 1000 * clamp(seconds as number, 1, 3600) : 5000;
 }
 
 /** Opens an ad's target, in the application or in the browser. */

@@ -1,4 +1,5 @@
 // Computes the number of tiles in each row of a voice channel, and their size.
+import { clamp } from '../../kit/clamp.ts';
 
 type ViewportMode = 'small' | 'standard' | 'fullscreen';
 
@@ -71,7 +72,7 @@ export function computeVoiceGridLayout(width: number, height: number, count: num
   const { gap, padding } = SPACING[viewportMode];
   const spaceEach = (size: number, tiles: number) =>
     size > 0 ? (size - 2 * padding - gap * (tiles - 1)) / tiles : Infinity;
-  const largest = VOICE_GRID_MAX_TILE_WIDTH[viewportMode][Math.min(9, Math.max(1, count)) - 1] ?? Infinity;
+  const largest = VOICE_GRID_MAX_TILE_WIDTH[viewportMode][clamp(count, 1, 9) - 1] ?? Infinity;
   const fitting = Math.min(
     largest,
     spaceEach(width, columns),

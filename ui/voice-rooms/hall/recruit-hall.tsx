@@ -6,6 +6,7 @@ import { PlusIcon, UserPlusIcon } from '../../kit/display/icons.ts';
 import { Tag } from '../../kit/display/tag.tsx';
 import { onDemand } from '../../kit/on-demand.tsx';
 import { useRoute } from '../../kit/router.ts';
+import { CreateRoomDialog } from '../../screens.ts';
 import { getErrorMessage } from '../../service/client.ts';
 import { getApiGamesOptions } from '../../service/operations/games.ts';
 import { type EnterRoom, refreshRooms } from '../../service/room/team-room.ts';
@@ -19,7 +20,6 @@ import { HotGameFilter, TagFilter } from './hall-filters.tsx';
 import { HallRooms } from './hall-rooms.tsx';
 import { useHallRooms } from './use-hall-rooms.ts';
 
-const CreateRoomDialog = onDemand(async () => (await import('../room-form/create-room-dialog.tsx')).CreateRoomDialog);
 const ScheduledTeamBoard = onDemand(async () => (await import('../teams/scheduled-team-board.tsx')).ScheduledTeamBoard);
 
 export interface RecruitHallProps {

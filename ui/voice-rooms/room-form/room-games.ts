@@ -1,4 +1,6 @@
 // The games that rooms can be created for, and their player limits.
+
+import { clamp } from '../../kit/clamp.ts';
 import { asNumber, isText, recordsOf } from '../../kit/record.ts';
 import type { Game } from '../../service/game.ts';
 
@@ -42,8 +44,8 @@ export const roomGames = <G extends Game>(games: readonly G[] | undefined): G[] 
   );
 
 export function playerBounds(game: Partial<Game> = {}): { lower: number; upper: number } {
-  const lower = Math.min(Math.max(game.min_players ?? MIN_PLAYERS, MIN_PLAYERS), MAX_PLAYERS);
-  return { lower, upper: Math.max(Math.min(game.max_players ?? MAX_PLAYERS, MAX_PLAYERS), lower) };
+  const lower = clamp(game.min_players ?? MIN_PLAYERS, MIN_PLAYERS, MAX_PLAYERS);
+  return { lower, upper: clamp(game.max_players ?? MAX_PLAYERS, lower, MAX_PLAYERS) };
 }
 
 /** The options of a `Select`, from `lower` to `upper`. */

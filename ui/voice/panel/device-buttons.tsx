@@ -1,7 +1,9 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useState } from 'react';
+import { clamp } from '../../kit/clamp.ts';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { Slider } from '../../kit/controls/slider.tsx';
 import { HeadphonesIcon, HeadphonesOffIcon, MicIcon, MicOffIcon, WaveIcon } from '../../kit/display/icons.ts';
+import { useTimeout } from '../../kit/hooks/use-timeout.ts';
 import { useStore } from '../../kit/store.ts';
 import { useVoice } from '../react/use-voice.ts';
 import { logFailure } from './log-failure.ts';
@@ -17,11 +19,7 @@ const MUTED = 'bg-danger/15 text-danger-text enabled:hover:bg-danger/25 enabled:
 /** The slider to show: that of the hovered or focused button. */
 function useSliderTarget() {
   const [target, setTarget] = useState<{ device: Device; left?: true }>();
-  useEffect(() => {
-    if (!target?.left) return;
-    const timer = setTimeout(() => setTarget(undefined), HIDE_WAIT);
-    return () => clearTimeout(timer);
-  }, [target]);
+  useTimeout(() => setTarget(undefined), target?.left && HIDE_WAIT, target);
   return (device: Device) => ({
     open: target?.device === device,
     onEnter: () => setTarget({ device }),
@@ -81,7 +79,7 @@ export function DeviceButtons({ volumes }: { volumes: PanelVolumes }) {
 }
 
 /** Rounded to whole pixels of the 8 px microphone head: finer steps would re-render with no visible change. */
-const fillOf = (volume: number) => Math.min(1, Math.max(0.18, Math.round((volume / 60) * 8) / 8));
+const fillOf = (volume: number) => clamp(Math.round((volume / 60) * 8) / 8, 0.18, 1);
 
 /** The microphone icon, filled by the input level. The only part of the panel that a volume reading re-renders. */
 function MicLevel() {

@@ -6,6 +6,7 @@ import type {
   TRTCEventTypes,
   TRTCStreamType,
 } from 'trtc-sdk-v5';
+import { clamp } from '../../kit/clamp.ts';
 import { debug } from '../../kit/debug.ts';
 import { serialLane, Turns } from '../../kit/flow.ts';
 import { desktop } from '../../service/desktop.ts';
@@ -239,7 +240,7 @@ export class RoomAdapter {
   }
 
   setRemoteAudioVolume(userId: string, volume: number): void {
-    if (userId) this.#client?.setRemoteAudioVolume(userId, Math.min(100, Math.max(0, Math.round(volume))));
+    if (userId) this.#client?.setRemoteAudioVolume(userId, clamp(Math.round(volume), 0, 100));
   }
 
   async startAIDenoiser({ mode = 0, ...credentials }: AIDenoiserOptions): Promise<void> {

@@ -1,10 +1,11 @@
+import { clamp } from '../../kit/clamp.ts';
 import { debug } from '../../kit/debug.ts';
 import { serialLane } from '../../kit/flow.ts';
 import type { RoomAdapter } from '../rtc/adapter.ts';
 import type { Connection } from './connection.ts';
 import type { VoiceStore } from './state.ts';
 
-export const percent = (volume: number) => Math.min(100, Math.max(0, Math.round(volume)));
+export const percent = (volume: number) => clamp(Math.round(volume), 0, 100);
 
 /** A client in its room, and whether it plays remote audio. */
 interface Listener {

@@ -1,4 +1,3 @@
-import { useEffect, useState } from 'react';
 import { copyTextToClipboard } from '../../../kit/clipboard.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { LinkIcon } from '../../../kit/display/icons.ts';
@@ -12,6 +11,7 @@ import { openHttpLink } from '../../../service/window/links.ts';
 import { toast } from '../../../service/window/toast-store.ts';
 import '../article.css';
 import { CloseButton } from '../../../kit/controls/close-button.tsx';
+import { useFlash } from '../../../kit/hooks/use-flash.ts';
 import { FULL_WINDOW } from '../full-window.ts';
 import { type CommunityPost, communityPostDestinationLabel } from '../post.ts';
 import { formatCommunityDateTime } from '../post-time.ts';
@@ -85,20 +85,15 @@ const CommunityPostContent = ({ html }: { html: string }) => (
 );
 
 function ShareButton() {
-  const [copiedAt, setCopiedAt] = useState<number>();
-  useEffect(() => {
-    if (copiedAt === undefined) return;
-    const timer = setTimeout(() => setCopiedAt(undefined), 1600);
-    return () => clearTimeout(timer);
-  }, [copiedAt]);
+  const [copied, setCopied] = useFlash<boolean>(1600);
   const share = async () => {
-    if (await copyTextToClipboard(location.href)) setCopiedAt(Date.now());
+    if (await copyTextToClipboard(location.href)) setCopied(true);
     else toast('error', '复制失败，请重试');
   };
   return (
     <Button title="复制内容链接" onClick={() => void share()}>
       <LinkIcon />
-      {copiedAt ? '已复制' : '分享'}
+      {copied ? '已复制' : '分享'}
     </Button>
   );
 }

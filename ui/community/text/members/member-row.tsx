@@ -2,7 +2,7 @@ import { type MouseEvent, memo } from 'react';
 import type { GuildMember } from '../../../service/guild/guild.ts';
 import { AvatarRow } from '../../../service/people/avatar-row.tsx';
 import { friendName } from '../../../service/people/friend.ts';
-import { ACTIVITY_TYPES, isPresenceAway, parseMemberActivity } from '../../../service/people/presence.ts';
+import { activityVerb, isPresenceAway, parseMemberActivity } from '../../../service/people/presence.ts';
 import { PresenceStatusBadge } from '../../../service/people/presence-status.tsx';
 import { UserAvatar } from '../../../service/people/user-avatar.tsx';
 import { OwnerCrownBadge, UniversityRelationBadge } from './member-badges.tsx';
@@ -55,7 +55,7 @@ export const MemberRow = memo(function MemberRow({ member, note, isOwner, dimmed
             </span>
             {activity && (
               <span className="block truncate text-hint text-faint">
-                {ACTIVITY_TYPES[activity.type]} {activity.name}
+                {activityVerb(activity)} {activity.name}
               </span>
             )}
           </span>

@@ -1,5 +1,6 @@
 /** The state of the basic information form, and the request body built from it. */
 import type { SelectOption } from '../../../kit/controls/behaviour/select-search.ts';
+import { differences } from '../../../kit/differences.ts';
 import { textOf } from '../../../kit/record.ts';
 import { ChannelKind, type Guild, type GuildChannel } from '../../../service/guild/guild.ts';
 
@@ -29,13 +30,6 @@ export const storedForm = (guild: Guild): ServerBasicForm => ({
 export function editedForm(stored: ServerBasicForm, edits: Partial<ServerBasicForm>): ServerBasicForm {
   const form = { ...stored, sidEnabled: stored.sidEnabled && stored.accessMode === 'public', ...edits };
   return { ...form, sidEnabled: form.sidEnabled && form.accessMode === 'public' };
-}
-
-/** The fields of `form` that differ from `other`. */
-export function differences(form: Partial<ServerBasicForm>, other: Partial<ServerBasicForm>): Partial<ServerBasicForm> {
-  return Object.fromEntries(
-    Object.entries(form).filter(([name, value]) => value !== other[name as keyof ServerBasicForm]),
-  );
 }
 
 /** Always includes name and description; other fields only if they changed. */

@@ -6,6 +6,7 @@ import { Labelled } from '../../../kit/controls/labelled.tsx';
 import { Select } from '../../../kit/controls/select.tsx';
 import { TextArea } from '../../../kit/controls/text-area.tsx';
 import { UnsavedChangesBar } from '../../../kit/controls/unsaved-changes-bar.tsx';
+import { differences } from '../../../kit/differences.ts';
 import { Picture } from '../../../kit/display/picture.tsx';
 import { useObjectUrl } from '../../../kit/hooks/use-object-url.ts';
 import { textOf } from '../../../kit/record.ts';
@@ -29,7 +30,6 @@ import { AccessSettings } from './access-settings.tsx';
 import { LinkedGamePicker } from './linked-game-picker.tsx';
 import { PreviewCard } from './preview-card.tsx';
 import {
-  differences,
   editedForm,
   guildChanges,
   type ServerBasicForm,

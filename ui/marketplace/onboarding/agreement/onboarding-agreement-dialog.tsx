@@ -3,6 +3,7 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { Checkbox } from '../../../kit/controls/checkbox.tsx';
 import { LoadingState } from '../../../kit/display/loading-state.tsx';
 import { MessageLine } from '../../../kit/display/message-line.tsx';
+import { useCountdown } from '../../../kit/hooks/use-countdown.ts';
 import { OnboardingDialog } from '../onboarding-dialog.tsx';
 import { BUILT_IN_TERMS, loadTerms, type Terms } from './terms.ts';
 
@@ -15,14 +16,9 @@ export interface OnboardingAgreementDialogProps {
 
 export function OnboardingAgreementDialog({ onConfirm, onClose }: OnboardingAgreementDialogProps) {
   const [terms, setTerms] = useState<Terms>();
-  const [countdown, setCountdown] = useState(READING_SECONDS);
+  const [countdown] = useCountdown(READING_SECONDS, terms !== undefined);
   const [ticked, setTicked] = useState(false);
   useEffect(() => void loadTerms().then(setTerms), []);
-  useEffect(() => {
-    if (!terms || countdown === 0) return;
-    const timer = setTimeout(() => setCountdown(countdown - 1), 1000);
-    return () => clearTimeout(timer);
-  }, [terms, countdown]);
 
   return (
     <OnboardingDialog

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { clamp } from '../../../kit/clamp.ts';
 import { IconButton } from '../../../kit/controls/icon-button.tsx';
 import { PauseIcon, PlayIcon, TrashIcon } from '../../../kit/display/icons.ts';
 import { formatVoiceIntroTime } from './voice-intro-file.ts';
@@ -56,7 +57,7 @@ export function VoiceIntroPlayer({ src, storedDuration, disabled, onError, onRem
     return audio.play().catch((error: Error) => error.name !== 'AbortError' && element.current && fail());
   };
 
-  const share = duration > 0 ? Math.min(100, Math.max(0, (played / duration) * 100)) : 0;
+  const share = duration > 0 ? clamp((played / duration) * 100, 0, 100) : 0;
   const Icon = playing ? PauseIcon : PlayIcon;
   return (
     <div className="flex h-12 w-fit items-center gap-3 rounded-m bg-window px-2">

@@ -1,11 +1,13 @@
 import { useQuery } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
+import { clamp } from '../../../kit/clamp.ts';
 import { StarIcon } from '../../../kit/display/icons.ts';
 import { Picture } from '../../../kit/display/picture.tsx';
 import { Skeleton } from '../../../kit/display/skeleton.tsx';
 import { Tag } from '../../../kit/display/tag.tsx';
 import { Tooltip } from '../../../kit/layers/tooltip.tsx';
 import { positiveId } from '../../../kit/positive-id.ts';
+import { asNumber } from '../../../kit/record.ts';
 import { type CompanionProfile, companionGet } from '../../../service/companion/companion.ts';
 import {
   companionGameIds,
@@ -38,7 +40,6 @@ const GENDERS: Record<string, [mark: string, label: string] | undefined> = {
 
 const countText = (count: unknown) =>
   Number.isInteger(count) && (count as number) >= 0 ? (count as number).toLocaleString('zh-CN') : '—';
-const clamp = (value: number, most: number) => (Number.isFinite(value) ? Math.min(most, Math.max(0, value)) : 0);
 
 /** The card of a shared companion, with their current profile. */
 export function CompanionShareCard({ coachId, isOwn, onOpen }: CompanionShareCardProps) {
@@ -145,7 +146,8 @@ function Recommendation({ companion, source, reviews, onOpen }: RecommendationPr
   const service = companion.service_type || '陪玩服务';
   const about = companion.description?.trim() || (companion.rank?.trim() ? `${companion.rank} · ${service}` : service);
   const [genderMark, gender] = GENDERS[companion.gender ?? ''] ?? [];
-  const rate = reviews?.total === 0 ? '暂无评价' : reviews ? `${clamp(reviews.positive_rate, 100).toFixed(0)}%` : '—';
+  const positive = clamp(asNumber(reviews?.positive_rate) ?? 0, 0, 100);
+  const rate = reviews?.total === 0 ? '暂无评价' : reviews ? `${positive.toFixed(0)}%` : '—';
   return (
     <Card
       source={source}
@@ -207,14 +209,14 @@ function Games({ games }: { games: string | undefined }) {
 }
 
 function Stars({ reviews }: { reviews: ReviewSummary | undefined }) {
-  const score = reviews?.total ? clamp(reviews.average, 5) : 0;
+  const score = reviews?.total ? clamp(asNumber(reviews.average) ?? 0, 0, 5) : 0;
   const label = reviews?.total ? `${score.toFixed(1)}分，满分5分` : reviews ? '暂无评价' : '评分暂未获取';
   return (
     <span role="img" aria-label={label} className="flex text-warning">
       {[0, 1, 2, 3, 4].map((star) => (
         <span key={star} className="relative">
           <StarIcon className="size-3.5 text-faint" />
-          <span className="absolute inset-0 overflow-hidden" style={{ width: `${clamp(score - star, 1) * 100}%` }}>
+          <span className="absolute inset-0 overflow-hidden" style={{ width: `${clamp(score - star, 0, 1) * 100}%` }}>
             <StarIcon className="size-3.5 fill-current" />
           </span>
         </span>
