@@ -1,6 +1,6 @@
 /**
  * The screens and dialogs that one feature may show from another, each loaded when it is first shown.
- * A feature imports its own screens directly, or with `onDemand` to load them late.
+ * A feature imports its own screens directly; to load one late it takes it from here if listed, or uses `onDemand`.
  *
  * To add one, declare it with the props type that its own file exports:
  *
