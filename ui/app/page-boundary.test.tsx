@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, type ReactNode } from 'react';
-import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
+import { testRoot } from '../kit/test-dom.ts';
 import { PageBoundary } from './page-boundary.tsx';
 
 let broken = true;
@@ -12,10 +12,9 @@ function Page() {
 const Bar = ({ children }: { children: ReactNode }) => <>关闭{children}</>;
 
 test('PageBoundary keeps the frame around a crashed page, and recovers on navigation or retry', async () => {
-  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const page = document.createElement('div');
-  const root = createRoot(page);
+  const root = testRoot(page);
   const show = (path: string) =>
     act(() =>
       root.render(
@@ -34,5 +33,4 @@ test('PageBoundary keeps the frame around a crashed page, and recovers on naviga
   broken = false;
   await show('/channels/3');
   expect(page.textContent).toBe('峡谷夜猫子');
-  await act(() => root.unmount());
 });

@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 import { QueryClientProvider, QueryObserver } from '@tanstack/react-query';
 import { act, type ReactNode } from 'react';
-import { createRoot, type Root } from 'react-dom/client';
+import type { Root } from 'react-dom/client';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { type Router, RouterProvider } from '../kit/router.ts';
 import { createStore } from '../kit/store.ts';
+import { findButton, testRoot, typeInto } from '../kit/test-dom.ts';
 import { officialGamesQuery } from '../service/first-screen.ts';
 import { queryClient } from '../service/query-client.ts';
 import { useRoomJoin } from '../service/room/use-room-join.tsx';
@@ -27,7 +28,6 @@ let root: Root;
 let pending: { path: string; respond: (response: Response) => void }[];
 
 beforeEach(() => {
-  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   vi.useFakeTimers();
   pattern = '/discover';
   pending = [];
@@ -35,7 +35,7 @@ beforeEach(() => {
     const { pathname } = new URL(typeof input === 'string' ? input : input.url, location.href);
     return new Promise((respond) => pending.push({ path: pathname, respond }));
   });
-  root = createRoot(document.body.appendChild(document.createElement('div')));
+  root = testRoot();
 });
 afterEach(() => {
   act(() => root.unmount());
@@ -69,7 +69,7 @@ async function respond(body: object = {}, status = 200) {
 }
 
 async function click(text: string) {
-  const button = [...document.querySelectorAll('button')].find((one) => one.textContent === text);
+  const button = findButton(text);
   if (!button) throw new Error(`No button "${text}"`);
   act(() => button.click());
   await pass();
@@ -77,8 +77,7 @@ async function click(text: string) {
 
 async function type(placeholder: string, text: string) {
   const field = document.querySelector(`[placeholder="${placeholder}"]`);
-  Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text);
-  act(() => void field?.dispatchEvent(new Event('input', { bubbles: true })));
+  typeInto(field, text);
   await pass();
 }
 

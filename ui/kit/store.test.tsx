@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { createRoot } from 'react-dom/client';
 import { expect, test } from 'vitest';
 import { createStore, useStore } from './store.ts';
+import { testRoot } from './test-dom.ts';
 
 const room = createStore({ name: '五排上分', speaking: ['阿飞'], volume: 0 });
 const nameOf = (state: { name: string }) => state.name;
@@ -18,9 +18,8 @@ function Speakers() {
 }
 
 test('useStore re-renders only when the selected value changes', async () => {
-  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   const page = document.createElement('div');
-  const root = createRoot(page);
+  const root = testRoot(page);
   await act(() =>
     root.render(
       <>
@@ -35,5 +34,4 @@ test('useStore re-renders only when the selected value changes', async () => {
   expect(drawn).toBe(before);
   await act(() => room.set((now) => ({ ...now, name: '挂机听歌' })));
   expect(page.textContent).toBe('挂机听歌阿飞。小满。');
-  await act(() => root.unmount());
 });

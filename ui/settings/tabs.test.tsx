@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { act, type ComponentType } from 'react';
-import { createRoot } from 'react-dom/client';
-import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { createStore } from '../kit/store.ts';
+import { testRoot } from '../kit/test-dom.ts';
 import { applyVoicePrefs } from '../service/preferences/voice-prefs.ts';
 import { VoiceContext } from '../voice/react/use-voice.ts';
 import type { VoiceContextValue } from '../voice/voice.ts';
@@ -12,7 +12,7 @@ import { VoiceTab } from './voice/voice-tab.tsx';
 
 const system = vi.hoisted(() => {
   const bridge = { get: () => new Promise(() => {}), set: vi.fn() };
-  Object.assign(globalThis, { system: bridge, IS_REACT_ACT_ENVIRONMENT: true });
+  Object.assign(globalThis, { system: bridge });
   return bridge;
 });
 vi.mock('../service/window/toast-store.ts');
@@ -21,7 +21,7 @@ const click = (selector: string) => act(async () => document.querySelector<HTMLE
 
 async function show(Tab: ComponentType<SettingsTabProps>, voice: Partial<VoiceContextValue> = {}) {
   const props: SettingsTabProps = { onDirtyChange: vi.fn(), saveRef: { current: null }, resetRef: { current: null } };
-  const root = createRoot(document.body.appendChild(document.createElement('div')));
+  const root = testRoot();
   await act(async () =>
     root.render(
       <VoiceContext value={createStore(voice as VoiceContextValue)}>
@@ -30,7 +30,6 @@ async function show(Tab: ComponentType<SettingsTabProps>, voice: Partial<VoiceCo
     ),
   );
   const leave = () => act(async () => root.unmount());
-  onTestFinished(leave);
   return {
     leave,
     save: () => act(async () => props.saveRef.current?.()),

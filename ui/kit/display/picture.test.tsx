@@ -1,13 +1,12 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
+import { testRoot } from '../test-dom.ts';
 import { Picture, type PictureProps } from './picture.tsx';
 
 test('Picture tries its fallback once, then stays blank, and resets when the source changes', async () => {
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
   const place = document.createElement('div');
-  const root = createRoot(place);
+  const root = testRoot(place);
   const show = (props: PictureProps) => act(async () => root.render(<Picture {...props} />));
   const fail = () => act(async () => place.querySelector('img')?.dispatchEvent(new Event('error')));
   const shown = () => place.querySelector('img')?.getAttribute('src') ?? place.textContent;

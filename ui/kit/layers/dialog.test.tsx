@@ -1,28 +1,23 @@
 // @vitest-environment happy-dom
 import { act, useState } from 'react';
-import { createRoot, type Root } from 'react-dom/client';
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { Root } from 'react-dom/client';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { Select } from '../controls/select.tsx';
+import { findButton, testRoot } from '../test-dom.ts';
 import { ConfirmDialog, type ConfirmDialogProps } from './confirm-dialog.tsx';
 import { Dialog } from './dialog.tsx';
 
 let root: Root;
 
 beforeEach(() => {
-  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
-  const page = document.createElement('div');
-  document.body.append(page);
-  root = createRoot(page);
+  root = testRoot();
 });
-
-afterEach(() => act(() => root.unmount()));
 
 /** Ignores elements in their exit animation. */
 const find = (selector: string) => {
   const found = document.querySelector<HTMLElement>(selector);
   return found?.closest('[inert]') ? null : found;
 };
-const button = (text: string) => [...document.querySelectorAll('button')].find((one) => one.textContent === text);
 const press = (key: string, init: KeyboardEventInit = {}) =>
   act(() => document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, ...init })));
 const pressOn = (target: Element | null | undefined, detail = 1) =>
@@ -86,15 +81,15 @@ describe('dialogs', () => {
     await pressOn(backdrop);
     expect(onClose).not.toHaveBeenCalled();
 
-    await act(() => button('确认')?.click());
-    await act(() => button('确认')?.click());
+    await act(() => findButton('确认')?.click());
+    await act(() => findButton('确认')?.click());
     expect(onConfirm).toHaveBeenCalledTimes(1);
     await act(async () => finish());
-    await act(() => button('确认')?.click());
+    await act(() => findButton('确认')?.click());
     expect(onConfirm).toHaveBeenCalledTimes(2);
 
     await show({ closeOnOverlay: true, showCancel: false });
-    expect(button('取消')).toBeUndefined();
+    expect(findButton('取消')).toBeUndefined();
     await pressOn(find('[role=dialog]'));
     expect(onClose).not.toHaveBeenCalled();
     await pressOn(backdrop, 2);

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
+import { testRoot } from '../test-dom.ts';
 import { useLeaving } from './leaving.ts';
 
 const List = ({ ids }: { ids: string }) =>
@@ -14,9 +14,8 @@ const List = ({ ids }: { ids: string }) =>
 
 test('useLeaving keeps a removed item in its position while the others follow the list', async () => {
   vi.useFakeTimers();
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
   const place = document.createElement('div');
-  const root = createRoot(place);
+  const root = testRoot(place);
   const show = async (ids: string) => {
     await act(() => root.render(<List ids={ids} />));
     return place.textContent;
@@ -26,5 +25,4 @@ test('useLeaving keeps a removed item in its position while the others follow th
   expect(await show('dx')).toBe('(a)d(b)x(c)');
   await act(() => vi.advanceTimersByTime(100));
   expect(place.textContent).toBe('dx');
-  await act(() => root.unmount());
 });

@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { createRoot, type Root } from 'react-dom/client';
+import type { Root } from 'react-dom/client';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { testRoot } from '../../kit/test-dom.ts';
 import type { CompanionOrder } from '../../service/companion/companion-order.ts';
 import { CompanionPayment } from './companion-payment.tsx';
 
@@ -14,7 +15,6 @@ let order: CompanionOrder;
 let waiting: Record<'pay' | 'status', ((answer: Response) => void)[]>;
 
 beforeEach(() => {
-  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   vi.useFakeTimers();
   waiting = { pay: [], status: [] };
   vi.stubGlobal(
@@ -23,7 +23,7 @@ beforeEach(() => {
   );
   order = { id: 1, status: 0, real_pay: 5000, created_at: new Date().toISOString() };
   page = document.createElement('div');
-  root = createRoot(page);
+  root = testRoot(page);
 });
 afterEach(() => {
   act(() => root.unmount());

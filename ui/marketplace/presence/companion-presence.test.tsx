@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act } from 'react';
-import { createRoot, type Root } from 'react-dom/client';
+import type { Root } from 'react-dom/client';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { testRoot } from '../../kit/test-dom.ts';
 import { queryClient } from '../../service/query-client.ts';
 import { clientBootstrapQuery } from '../../service/runtime-config.ts';
 import { setUser } from '../../service/session/current-user.ts';
@@ -14,7 +15,6 @@ let profile: object;
 let beats: number;
 
 beforeEach(() => {
-  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   vi.useFakeTimers();
   beats = 0;
   vi.stubGlobal('fetch', async ({ url }: Request) => {
@@ -22,7 +22,7 @@ beforeEach(() => {
     return Response.json({ code: 0, data: url.endsWith('/profile') ? profile : null });
   });
   setUser({ id: 7, nickname: '橘子汽水' });
-  root = createRoot(document.createElement('div'));
+  root = testRoot();
 });
 afterEach(() => {
   act(() => root.unmount());

@@ -1,9 +1,10 @@
 // @vitest-environment happy-dom
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, type ReactNode } from 'react';
-import { createRoot, type Root } from 'react-dom/client';
+import type { Root } from 'react-dom/client';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { type Router, RouterProvider } from '../../kit/router.ts';
+import { testRoot } from '../../kit/test-dom.ts';
 import { buildInviteLink } from '../../service/guild/guild-invite.ts';
 import { getApiGuildInviteLinksByCodeQueryKey } from '../../service/operations/guild-invite-links.ts';
 import { queryClient } from '../../service/query-client.ts';
@@ -19,14 +20,12 @@ let root: Root;
 
 beforeEach(() => {
   vi.useFakeTimers();
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
   vi.stubGlobal('fetch', async () => Response.json({ code: 1 }));
   vi.stubGlobal('externalLink', { open });
-  root = createRoot(document.body.appendChild(document.createElement('div')));
+  root = testRoot();
 });
 afterEach(async () => {
   await act(() => root.unmount());
-  document.body.replaceChildren();
   vi.unstubAllGlobals();
   vi.useRealTimers();
 });

@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { createRoot, type Root } from 'react-dom/client';
-import { afterEach, describe, expect, test, vi } from 'vitest';
+import type { Root } from 'react-dom/client';
+import { describe, expect, test, vi } from 'vitest';
 import { place } from '../../kit/layers/place.ts';
+import { findButton, testRoot, typeInto } from '../../kit/test-dom.ts';
 import { client } from '../../service/client.ts';
 import { FriendProfileModal, type FriendProfileModalProps } from './friend-profile-modal.tsx';
 import { besideRect } from './person-card.tsx';
@@ -45,25 +46,18 @@ describe('user cards, notes and report reasons', () => {
 });
 
 let root: Root | undefined;
-afterEach(() => act(() => root?.unmount()));
 
-const button = (text: string) =>
-  [...document.querySelectorAll('button')].find((one) => one.textContent === text) as HTMLButtonElement;
+const button = (text: string) => findButton(text) as HTMLButtonElement;
 const field = () => document.querySelector('input') as HTMLInputElement;
-const type = (text: string) =>
-  act(() => {
-    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field(), text);
-    field().dispatchEvent(new Event('input', { bubbles: true }));
-  });
+const type = (text: string) => typeInto(field(), text);
 
 /** Opens a profile; the returned function resolves the request for the stored note. */
 async function openProfile(more: Partial<FriendProfileModalProps> = {}) {
-  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   let answer = (_answer: unknown) => {};
   vi.spyOn(client, 'get').mockImplementation(async ({ url }) =>
     url === '/api/user/notes' ? new Promise((resolve) => (answer = resolve as typeof answer)) : ({ data: {} } as never),
   );
-  root = createRoot(document.createElement('div'));
+  root = testRoot();
   const friend = { id: '5', name: '阿飞', note: '旧' };
   await act(() => root?.render(<FriendProfileModal open onClose={() => {}} friend={friend} isFriend {...more} />));
   return (note: string) =>
@@ -78,7 +72,7 @@ describe('profile note editor', () => {
     const save = vi.fn();
     const answer = await openProfile({ onUpdateNote: save });
     await act(() => button('旧').click());
-    await type('打野阿飞一二三四五六七八');
+    type('打野阿飞一二三四五六七八');
     await answer('新');
     expect(field().value).toBe('打野阿飞一二三四五六');
     await act(() => button('取消').click());
@@ -87,7 +81,7 @@ describe('profile note editor', () => {
     await act(() => root?.unmount());
     const lateAnswer = await openProfile({ onUpdateNote: save });
     await act(() => button('旧').click());
-    await type(' 打野 ');
+    type(' 打野 ');
     await act(async () => button('确定').click());
     await lateAnswer('旧');
     expect(save).toHaveBeenCalledWith('打野');
@@ -98,7 +92,7 @@ describe('profile note editor', () => {
     vi.spyOn(console, 'error').mockImplementation(() => {});
     await openProfile({ onUpdateNote: () => Promise.reject(new Error('offline')) });
     await act(() => button('旧').click());
-    await type('打野');
+    type('打野');
     await act(async () => button('确定').click());
     expect([field().value, document.querySelector('[role=alert]')?.textContent]).toEqual([
       '打野',

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act } from 'react';
-import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
+import { testRoot, typeInto } from '../../kit/test-dom.ts';
 import { client } from '../../service/client.ts';
 import { ReportReasonModal } from './report-reason-modal.tsx';
 
@@ -12,10 +12,10 @@ const choose = (reason: string) => act(() => find('label', reason).click());
 const send = () => act(async () => find('footer button', '举报').click());
 
 test('the report dialog keeps its text until the service accepts the report', async () => {
-  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true, fetch: () => Promise.reject(new TypeError('offline')) });
+  Object.assign(globalThis, { fetch: () => Promise.reject(new TypeError('offline')) });
   const post = vi.spyOn(client, 'post').mockRejectedValueOnce({ code: 400, message: '举报过于频繁' });
   const onClose = vi.fn();
-  const root = createRoot(document.createElement('div'));
+  const root = testRoot();
   const context = { source: 'members_panel', guild_id: '7' };
   await act(() =>
     root.render(
@@ -27,14 +27,10 @@ test('the report dialog keeps its text until the service accepts the report', as
 
   await choose('其他原因');
   const words = find<HTMLTextAreaElement>('textarea');
-  const write = (text: string) =>
-    act(() => {
-      Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, 'value')?.set?.call(words, text);
-      words.dispatchEvent(new Event('input', { bubbles: true }));
-    });
-  await write('  ');
+  const write = (text: string) => typeInto(words, text);
+  write('  ');
   expect(find<HTMLButtonElement>('footer button', '举报').disabled).toBe(true);
-  await write(' 刷外挂广告 ');
+  write(' 刷外挂广告 ');
   await choose('垃圾广告');
   await send();
   expect(find('[role=alert]').textContent).toBe('举报过于频繁');
@@ -50,5 +46,4 @@ test('the report dialog keeps its text until the service accepts the report', as
     context,
   });
   expect(onClose).toHaveBeenCalledTimes(1);
-  await act(() => root.unmount());
 });

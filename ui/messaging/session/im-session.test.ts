@@ -1,15 +1,13 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { fakeClock } from '../../kit/fake-clock.ts';
-import { setTokens } from '../../service/session/tokens.ts';
+import { signInAs } from '../../service/session/test-sign-in.ts';
 import { toasts } from '../../service/window/toast-store.ts';
 import { startIMDriver } from './im-driver.ts';
 import { createIMSession } from './im-session.ts';
 import { watchOutage } from './outage.ts';
 import { type ChatInstance, EVENTS, type IMEvent } from './sdk.ts';
 import { watchUserChange } from './user-change.ts';
-
-const signIn = (userId: number) => setTokens(`x.${btoa(JSON.stringify({ user_id: userId }))}.x`, 'refresh');
 
 /** Mimics the SDK: a singleton, with no second ready event for a login while signed in. */
 function scriptedChat() {
@@ -74,7 +72,7 @@ const failure = (message: string, code?: number) => async () => {
 
 beforeEach(() => {
   localStorage.clear();
-  signIn(7);
+  signInAs(7);
   toasts.set([]);
   for (const level of ['info', 'warn'] as const) vi.spyOn(console, level).mockImplementation(() => {});
 });
@@ -173,7 +171,7 @@ const courses: Record<string, Course> = {
       watchUserChange(session, reload);
       window.dispatchEvent(new Event('storage'));
       expect(session.isIMReady()).toBe(true);
-      signIn(8);
+      signInAs(8);
       window.dispatchEvent(new Event('storage'));
       await clock.pass(0);
       expect(reload).toHaveBeenCalledTimes(1);

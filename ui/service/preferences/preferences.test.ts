@@ -1,11 +1,10 @@
 // @vitest-environment happy-dom
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { setTokens } from '../session/tokens.ts';
+import { signInAs } from '../session/test-sign-in.ts';
 import { followPreferences } from './preferences.ts';
 import { applySoundPrefs, getSoundPrefs, loadSoundPrefs, playSound, SOUND_NAMES } from './sound.ts';
 import { applyVoicePrefs, getVoicePrefs, loadVoicePrefs, onVoicePrefsReloaded } from './voice-prefs.ts';
 
-const signIn = (id: number) => setTokens(`x.${btoa(JSON.stringify({ user_id: id }))}.x`, 'refresh');
 const store = (key: string, record: unknown) => localStorage.setItem(key, JSON.stringify(record));
 const played: string[] = [];
 
@@ -73,11 +72,11 @@ describe('voice preferences', () => {
   it('keeps a record per user, and notifies on a reload but not on a change', () => {
     const heard: number[] = [];
     const stop = onVoicePrefsReloaded(({ micVolume }) => heard.push(micVolume));
-    signIn(7);
+    signInAs(7);
     applyVoicePrefs({ ...getVoicePrefs(), micVolume: 30 });
-    signIn(8);
+    signInAs(8);
     loadVoicePrefs();
-    signIn(7);
+    signInAs(7);
     loadVoicePrefs();
     localStorage.setItem('zovo_voice_prefs:7', '{broken');
     loadVoicePrefs();
@@ -88,7 +87,7 @@ describe('voice preferences', () => {
   });
 
   it('follows another window’s save for the same user, and notifies only if it differs', () => {
-    signIn(7);
+    signInAs(7);
     followPreferences();
     const heard: number[] = [];
     const stop = onVoicePrefsReloaded(({ micVolume }) => heard.push(micVolume));

@@ -1,14 +1,13 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
+import { findButton, testRoot, typeInto } from '../../kit/test-dom.ts';
 import { RoomPasswordDialog } from './room-password-dialog.tsx';
 
 test('the password dialog takes four digits, one per box, and starts empty each time', async () => {
-  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   const onConfirm = vi.fn();
   const onClearError = vi.fn();
-  const root = createRoot(document.body.appendChild(document.createElement('div')));
+  const root = testRoot();
   const show = (open: boolean) =>
     act(() =>
       root.render(
@@ -18,13 +17,8 @@ test('the password dialog takes four digits, one per box, and starts empty each 
   await show(true);
 
   const boxes = () => [...document.querySelectorAll('[role=dialog] input')] as HTMLInputElement[];
-  const confirm = () => [...document.querySelectorAll('button')].find((one) => one.textContent === '确认');
-  const type = (text: string) =>
-    act(() => {
-      const box = document.activeElement as HTMLInputElement;
-      Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(box, text);
-      box.dispatchEvent(new Event('input', { bubbles: true }));
-    });
+  const confirm = () => findButton('确认');
+  const type = (text: string) => typeInto(document.activeElement, text);
   const focused = () => boxes().indexOf(document.activeElement as HTMLInputElement);
 
   boxes()[0]?.focus();
@@ -45,5 +39,4 @@ test('the password dialog takes four digits, one per box, and starts empty each 
   await show(false);
   await show(true);
   expect(boxes().map(({ value }) => value)).toEqual(['', '', '', '']);
-  await act(() => root.unmount());
 });

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { clearToken, setTokens } from './tokens.ts';
+import { signInAs } from './test-sign-in.ts';
+import { clearToken } from './tokens.ts';
 import { UserSigCache } from './user-sig.ts';
 
 const HOUR = 3600;
@@ -8,7 +9,7 @@ let answer: Record<string, unknown>;
 let requests = 0;
 
 const signIn = (userId: number) => {
-  setTokens(`x.${btoa(JSON.stringify({ user_id: userId }))}.x`, 'refresh');
+  signInAs(userId);
   answer = { sdk_app_id: '1400', user_id: String(userId), user_sig: `sig-${userId}`, expire_seconds: 24 * HOUR };
 };
 

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act } from 'react';
-import { createRoot } from 'react-dom/client';
 import { describe, expect, test } from 'vitest';
+import { testRoot, typeInto } from '../../kit/test-dom.ts';
 import { EditRoomDialog, type EditRoomDialogProps } from './edit-room-dialog.tsx';
 import { playerBounds, roomGames } from './room-games.ts';
 import { buildRoomTitle } from './room-title.ts';
@@ -43,8 +43,7 @@ describe('the room form', () => {
   });
 
   test('a member joining only raises the edit form’s limit, while a new room name resets the form', () => {
-    Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
-    const root = createRoot(document.createElement('div'));
+    const root = testRoot();
     const cache = new QueryClient();
     const dialog = (room: Partial<EditRoomDialogProps>) => (
       <QueryClientProvider client={cache}>
@@ -58,8 +57,7 @@ describe('the room form', () => {
     const show = (room: Partial<EditRoomDialogProps>) => act(() => root.render(dialog(room)));
     show({});
     const name = document.querySelector('input') as HTMLInputElement;
-    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(name, '正在输入');
-    act(() => void name.dispatchEvent(new Event('input', { bubbles: true })));
+    typeInto(name, '正在输入');
     show({ currentPlayers: 7 });
     expect([name.value, document.querySelector('[role=combobox]')?.textContent]).toEqual(['正在输入', '7人']);
     show({ roomName: '新名' });

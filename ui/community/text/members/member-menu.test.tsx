@@ -1,13 +1,11 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { createRoot } from 'react-dom/client';
 import { describe, expect, test } from 'vitest';
 import { createStore } from '../../../kit/store.ts';
+import { testRoot } from '../../../kit/test-dom.ts';
 import { VoiceContext } from '../../../voice/react/use-voice.ts';
 import { initialVoiceState, type VoiceContextValue } from '../../../voice/voice.ts';
 import { MemberMenu } from './member-menu.tsx';
-
-Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
 const voice = createStore({
   ...initialVoiceState,
@@ -20,7 +18,7 @@ describe('the member menu', () => {
     ['in the viewer’s call shows the playback volume', '1', '30'],
     ['outside the call shows the value stored in the panel', '2', '70'],
   ])('the volume of a member %s', (_, memberId, shown) => {
-    const root = createRoot(document.createElement('div'));
+    const root = testRoot();
     const volumes = createStore<Record<string, number>>({ 1: 70, 2: 70 });
     act(() =>
       root.render(
@@ -36,6 +34,5 @@ describe('the member menu', () => {
       ),
     );
     expect(document.querySelector<HTMLInputElement>('[type=range]')?.value).toBe(shown);
-    act(() => root.unmount());
   });
 });
