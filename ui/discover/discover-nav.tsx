@@ -12,7 +12,7 @@ interface DiscoverNavProps {
 /** The border is inside the 160 px: on Windows the lobby's three rail columns have no pixel to spare. */
 export function DiscoverNav({ activeTab, onTabChange, hiddenItems }: DiscoverNavProps) {
   return (
-    <nav aria-label="发现" className="flex w-40 shrink-0 flex-col gap-1 border-line/60 border-r bg-panel px-2">
+    <nav aria-label="发现" className="flex w-40 shrink-0 flex-col gap-1 border-line border-r bg-panel px-2">
       <h1 className="mt-3 mb-2 flex h-14 items-center px-2.5 text-title font-semibold">发现</h1>
       {DISCOVER_TABS.filter(({ id }) => !hiddenItems.includes(id)).map((tab) => (
         <Row

@@ -1,7 +1,7 @@
+import { SwitchRow } from '../kit/controls/switch-row.tsx';
 import { useStore } from '../kit/store.ts';
 import { applySoundPrefs, SOUND_CATEGORIES, type SoundCategory, soundPrefs } from '../service/preferences/sound.ts';
 import { Section } from './parts/section.tsx';
-import { SwitchRow } from './parts/switch-row.tsx';
 import { VolumeRow } from './parts/volume-row.tsx';
 import { type SettingsTabProps, useTabForm } from './use-tab-form.ts';
 

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Radio } from '../kit/controls/radio.tsx';
+import { SwitchRow } from '../kit/controls/switch-row.tsx';
 import { debug } from '../kit/debug.ts';
 import { InfoIcon } from '../kit/display/icons.ts';
 import { desktop } from '../service/desktop.ts';
@@ -9,7 +10,6 @@ import {
   subscribeVoiceOverlayPrefs,
 } from '../service/preferences/voice-overlay-prefs.ts';
 import { Section } from './parts/section.tsx';
-import { SwitchRow } from './parts/switch-row.tsx';
 import { type SettingsTabProps, useTabForm } from './use-tab-form.ts';
 
 const MODES = [
@@ -47,13 +47,7 @@ export function OverlayTab(tab: SettingsTabProps) {
       <Section title="显示成员">
         <div role="radiogroup" aria-label="显示成员" className="grid grid-cols-2 gap-3 py-2">
           {MODES.map(({ mode, title, hint }) => (
-            <Radio
-              key={mode}
-              name="overlay-mode"
-              checked={form.mode === mode}
-              onSelect={() => edit({ mode })}
-              className="gap-3 rounded-m bg-raised p-4 transition-colors has-checked:bg-accent-soft not-has-checked:hover:bg-hover"
-            >
+            <Radio key={mode} name="overlay-mode" checked={form.mode === mode} onSelect={() => edit({ mode })} card>
               <span>
                 <span className="block font-medium">{title}</span>
                 <span className="block text-note text-muted">{hint}</span>

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
 import type { SystemSettings } from '../../bridge/payloads.ts';
+import { SwitchRow } from '../kit/controls/switch-row.tsx';
 import { debug } from '../kit/debug.ts';
 import { desktop } from '../service/desktop.ts';
 import { CLOSE_BEHAVIOR } from '../service/preferences/close-behavior.ts';
 import { withToast } from '../service/window/with-toast.ts';
 import { Section } from './parts/section.tsx';
-import { SwitchRow } from './parts/switch-row.tsx';
 import { type SettingsTabProps, useTabForm } from './use-tab-form.ts';
 
 const { system } = desktop;

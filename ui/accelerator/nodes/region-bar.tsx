@@ -11,7 +11,7 @@ export function RegionBar({ selection, session }: { selection: GameSelection; se
   const [switching, setSwitching] = useState(false);
   const name = region?.server_name || '选择区服';
   return (
-    <div className="flex h-12 items-center gap-2 border-b border-white/8 pr-2.5 pl-5">
+    <div className="flex h-12 items-center gap-2 border-b border-line pr-2.5 pl-5">
       <GlobeIcon className="size-4.5 text-muted" />
       <span key={name} className="grow truncate font-medium transition-opacity duration-200 starting:opacity-0">
         {name}

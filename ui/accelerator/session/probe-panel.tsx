@@ -35,7 +35,7 @@ function ProbeField({ session, active, label, unit, read }: ProbePanelProps & (t
 
 export function ProbePanel(props: ProbePanelProps) {
   return (
-    <dl className="grid grid-cols-[1fr_1fr_1.3fr] divide-x divide-white/8 py-4">
+    <dl className="grid grid-cols-[1fr_1fr_1.3fr] divide-x divide-line py-4">
       {FIELDS.map((field) => (
         <ProbeField key={field.label} {...props} {...field} />
       ))}

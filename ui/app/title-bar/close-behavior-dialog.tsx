@@ -61,13 +61,7 @@ function Question({ onClose, onConfirm }: Omit<CloseBehaviorDialogProps, 'open'>
     >
       <fieldset ref={choices} className="grid gap-2">
         {CHOICES.map(({ value, label, description }) => (
-          <Radio
-            key={value}
-            name="close-behavior"
-            checked={choice === value}
-            onSelect={() => setChoice(value)}
-            className="gap-3 rounded-m bg-page p-3.5 outline outline-transparent transition hover:bg-hover has-checked:bg-accent-soft has-checked:outline-accent"
-          >
+          <Radio key={value} name="close-behavior" checked={choice === value} onSelect={() => setChoice(value)} card>
             <span>
               {label}
               <span className="block text-note text-muted">{description}</span>

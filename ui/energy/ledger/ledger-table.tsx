@@ -20,7 +20,7 @@ export function LedgerTable({ lines, children }: { lines: readonly LedgerLine[];
             <th className="w-48">时间</th>
           </tr>
         </thead>
-        <tbody className="divide-y divide-line/60">
+        <tbody className="divide-y divide-line">
           {lines.map(({ id, content, amount, time, spent }) => (
             <tr key={id} className="h-10 *:truncate *:px-5">
               <td title={content}>{content}</td>

@@ -1,9 +1,8 @@
 // The fields that the dialogs of channels and categories share.
 import { Field, type FieldProps } from '../../kit/controls/field.tsx';
-import { Labelled } from '../../kit/controls/labelled.tsx';
+import { Labelled, RequiredLabel } from '../../kit/controls/labelled.tsx';
 import { Select } from '../../kit/controls/select.tsx';
-import { TextArea } from '../../kit/controls/text-area.tsx';
-import { Required } from '../joining/required.tsx';
+import { CountedTextArea } from '../../kit/controls/text-area.tsx';
 
 interface TextProps extends Pick<FieldProps, 'value' | 'onChange'> {
   label: string;
@@ -11,18 +10,11 @@ interface TextProps extends Pick<FieldProps, 'value' | 'onChange'> {
 }
 
 export function NameField({ label, ...field }: TextProps) {
-  return <Field label={<Required>{label}</Required>} maxLength={50} autoFocus {...field} />;
+  return <Field label={<RequiredLabel>{label}</RequiredLabel>} aria-required maxLength={50} autoFocus {...field} />;
 }
 
 export function DescriptionField({ maxLength, ...area }: TextProps & { maxLength: number }) {
-  return (
-    <div>
-      <TextArea maxLength={maxLength} {...area} />
-      <p className="mt-1 text-right text-hint text-faint tabular-nums">
-        {area.value.length}/{maxLength}
-      </p>
-    </div>
-  );
+  return <CountedTextArea limit={maxLength} maxLength={maxLength} {...area} />;
 }
 
 const QUALITIES = [

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Radio } from '../../kit/controls/radio.tsx';
-import { Switch } from '../../kit/controls/switch.tsx';
+import { SwitchRow } from '../../kit/controls/switch-row.tsx';
 import { FormDialog } from '../../kit/layers/form-dialog.tsx';
 import { resetOnOpen, useIsOpen } from '../../kit/layers/opening.tsx';
 import { getErrorMessage } from '../../service/client.ts';
@@ -88,12 +88,14 @@ export const NotificationSettingsModal = resetOnOpen(
             </>
           )}
         </div>
-        <SwitchRow
-          label={`将 ${guildName || '服务器'} 设为免打扰`}
-          hint="开启服务器免打扰会关闭除@提及之外，所有消息提示。"
-          checked={do_not_disturb}
-          onChange={(on) => edit({ do_not_disturb: on })}
-        />
+        <div className="-my-3">
+          <SwitchRow
+            title={`将 ${guildName || '服务器'} 设为免打扰`}
+            description="开启服务器免打扰会关闭除@提及之外，所有消息提示。"
+            checked={do_not_disturb}
+            onChange={(on) => edit({ do_not_disturb: on })}
+          />
+        </div>
         <div className="border-line border-y py-4">
           <fieldset className="grid gap-2.5">
             <legend className="mb-2.5 text-note text-muted">服务器通知设置</legend>
@@ -109,38 +111,19 @@ export const NotificationSettingsModal = resetOnOpen(
             ))}
           </fieldset>
         </div>
-        <SwitchRow
-          label="接收@所有人和@在线成员通知"
-          checked={mention_everyone}
-          onChange={(on) => edit({ mention_everyone: on })}
-        />
-        <SwitchRow
-          label="接收所有角色的@被提及通知"
-          checked={mention_all_roles}
-          onChange={(on) => edit({ mention_all_roles: on })}
-        />
+        <div className="-my-3">
+          <SwitchRow
+            title="接收@所有人和@在线成员通知"
+            checked={mention_everyone}
+            onChange={(on) => edit({ mention_everyone: on })}
+          />
+          <SwitchRow
+            title="接收所有角色的@被提及通知"
+            checked={mention_all_roles}
+            onChange={(on) => edit({ mention_all_roles: on })}
+          />
+        </div>
       </FormDialog>
     );
   },
 );
-
-function SwitchRow({
-  label,
-  hint,
-  ...state
-}: {
-  label: string;
-  hint?: string;
-  checked: boolean;
-  onChange: (on: boolean) => void;
-}) {
-  return (
-    <div className="flex items-center gap-4">
-      <div className="min-w-0 grow">
-        <p className="wrap-anywhere">{label}</p>
-        {hint && <p className="mt-0.5 text-hint text-faint">{hint}</p>}
-      </div>
-      <Switch label={label} {...state} />
-    </div>
-  );
-}

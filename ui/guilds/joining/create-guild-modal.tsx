@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Field } from '../../kit/controls/field.tsx';
-import { Labelled } from '../../kit/controls/labelled.tsx';
+import { Labelled, RequiredLabel } from '../../kit/controls/labelled.tsx';
 import { Select } from '../../kit/controls/select.tsx';
 import { PlusIcon } from '../../kit/display/icons.ts';
 import { Picture } from '../../kit/display/picture.tsx';
@@ -16,7 +16,6 @@ import { uploadStorageFile } from '../../service/pictures/upload.ts';
 import { queryClient } from '../../service/query-client.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { useGameOptions } from '../use-game-options.ts';
-import { Required } from './required.tsx';
 
 const ICON_BYTES = 5 * 1024 * 1024;
 
@@ -99,7 +98,8 @@ export function CreateGuildModal({ open, onClose, onBack, onCreated }: CreateGui
           </div>
         </div>
         <Field
-          label={<Required>服务器名称</Required>}
+          label={<RequiredLabel>服务器名称</RequiredLabel>}
+          aria-required
           placeholder="请输入服务器名称"
           autoFocus
           value={name}

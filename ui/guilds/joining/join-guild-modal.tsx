@@ -2,12 +2,12 @@ import { useState } from 'react';
 import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Field } from '../../kit/controls/field.tsx';
+import { RequiredLabel } from '../../kit/controls/labelled.tsx';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 import { getErrorMessage } from '../../service/client.ts';
 import { acceptGuildInvite, joinGuild } from '../../service/guild/join-guild.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { readJoinTarget } from './join-target.ts';
-import { Required } from './required.tsx';
 
 interface JoinGuildModalProps {
   open: boolean;
@@ -51,7 +51,8 @@ export function JoinGuildModal({ open, onClose, onBack }: JoinGuildModalProps) {
     >
       <p className="mb-4 text-note text-faint">输入后会自动识别邀请链接中的服务器 ID</p>
       <Field
-        label={<Required>邀请链接</Required>}
+        label={<RequiredLabel>邀请链接</RequiredLabel>}
+        aria-required
         placeholder="请输入即时邀请链接或服务器ID"
         autoFocus
         value={text}

@@ -30,7 +30,7 @@ export function Chip({ pressed, onClick, children }: { pressed: boolean; onClick
       type="button"
       aria-pressed={pressed}
       onClick={onClick}
-      className="inline-flex h-7.5 items-center gap-1.5 rounded-full bg-raised px-3.5 text-note whitespace-nowrap text-muted transition-colors hover:bg-hover hover:text-text aria-pressed:bg-text aria-pressed:font-medium aria-pressed:text-window"
+      className="inline-flex h-7.5 items-center gap-1.5 rounded-full bg-white/5 px-3.5 text-note whitespace-nowrap text-muted transition-colors hover:bg-white/9 hover:text-text aria-pressed:bg-text aria-pressed:font-medium aria-pressed:text-window"
     >
       {children}
     </button>

@@ -42,3 +42,15 @@ export function Labelled({
     </div>
   );
 }
+
+/** `<Field label={<RequiredLabel>房间名称</RequiredLabel>} aria-required … />` */
+export function RequiredLabel({ children }: { children: ReactNode }) {
+  return (
+    <>
+      {children}
+      <span aria-hidden="true" className="ml-1 text-danger-text">
+        *
+      </span>
+    </>
+  );
+}

@@ -10,15 +10,20 @@ export interface RadioProps {
   disabled?: boolean;
   /** The form can't be submitted without a choice. */
   required?: boolean;
+  /** Drawn as a box that lights up when chosen. */
+  card?: boolean;
   className?: string;
 }
 
+const CARD =
+  'gap-3 rounded-m bg-white/5 p-3.5 inset-ring-accent transition-colors not-has-checked:hover:bg-white/9 has-checked:bg-accent-soft has-checked:inset-ring';
+
 /** `<Radio name="close" checked={choice === 'quit'} onSelect={() => setChoice('quit')}>退出程序</Radio>` */
-export function Radio({ name, checked, onSelect, children, disabled, required, className }: RadioProps) {
+export function Radio({ name, checked, onSelect, children, disabled, required, card, className }: RadioProps) {
   return (
     <label
       className={classes(
-        'relative inline-flex min-h-6 cursor-pointer items-center gap-2 has-disabled:cursor-default has-disabled:opacity-45',
+        `relative inline-flex min-h-6 cursor-pointer items-center has-disabled:cursor-default has-disabled:opacity-45 ${card ? CARD : 'gap-2'}`,
         className,
       )}
     >

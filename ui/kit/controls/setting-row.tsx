@@ -13,7 +13,7 @@ export function SettingRow({
   return (
     <div className="flex items-center justify-between gap-6 py-3">
       <div className="min-w-0">
-        <p className="font-medium">{title}</p>
+        <p className="font-medium wrap-anywhere">{title}</p>
         {description && <div className="mt-0.5 text-note text-muted">{description}</div>}
       </div>
       {children}

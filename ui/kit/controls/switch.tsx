@@ -21,7 +21,7 @@ export function Switch({ checked, onChange, label, disabled }: SwitchProps) {
       aria-busy={busy || undefined}
       disabled={disabled}
       onClick={() => change(!checked)}
-      className="group relative h-5.5 w-10 shrink-0 rounded-full bg-hover transition-colors before:absolute before:inset-x-0 before:-inset-y-px aria-checked:bg-accent aria-busy:opacity-60 disabled:opacity-45"
+      className="group relative h-5.5 w-10 shrink-0 rounded-full bg-white/14 transition-colors before:absolute before:inset-x-0 before:-inset-y-px aria-checked:bg-accent aria-busy:opacity-60 disabled:opacity-45"
     >
       <span className="absolute top-0.75 left-0.75 size-4 rounded-full bg-white transition-transform duration-150 group-aria-checked:translate-x-4.5 forced-colors:bg-[ButtonText] forced-colors:group-aria-checked:bg-[Highlight]" />
     </button>

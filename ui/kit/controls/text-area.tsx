@@ -29,3 +29,15 @@ export function TextArea({ label, aside, error, className, value, onChange, rows
     </Labelled>
   );
 }
+
+/** A text area with its length and limit below it. */
+export function CountedTextArea({ limit, ...area }: TextAreaProps & { limit: number }) {
+  return (
+    <div>
+      <TextArea {...area} />
+      <p className="mt-1 text-right text-hint text-faint tabular-nums">
+        {area.value.length}/{limit}
+      </p>
+    </div>
+  );
+}

@@ -97,7 +97,7 @@ function BoxMark() {
 
 function SwitchMark() {
   return (
-    <span className="h-4.5 w-8 shrink-0 rounded-full bg-window p-0.5 transition-colors group-aria-checked:bg-accent forced-colors:outline">
+    <span className="h-4.5 w-8 shrink-0 rounded-full bg-white/14 p-0.5 transition-colors group-aria-checked:bg-accent forced-colors:outline">
       <span className="block size-3.5 rounded-full bg-white transition-transform duration-150 group-aria-checked:translate-x-3.5 forced-colors:bg-[CanvasText]" />
     </span>
   );

@@ -3,6 +3,7 @@ import { TextArea } from '../../kit/controls/text-area.tsx';
 import { MessageLine } from '../../kit/display/message-line.tsx';
 import { Picture } from '../../kit/display/picture.tsx';
 import { Tag } from '../../kit/display/tag.tsx';
+import { money } from '../../service/companion/companion.ts';
 import { ActionButton, useAction } from '../parts/action.tsx';
 import { Facts } from '../parts/facts.tsx';
 import { BOUNTY_GAME_ICON, type BountyTask, bountyGame } from './bounty.ts';
@@ -20,7 +21,7 @@ export function BountyApplyForm({ task, onApply, onClose }: BountyApplyFormProps
   const [applied, setApplied] = useState(false);
   const action = useAction();
   const game = bountyGame(task.game);
-  const payout = (Math.round(task.amount * 100) - task.platform_fee) / 100;
+  const payout = money(Math.round(task.amount * 100) - task.platform_fee);
   const apply = async () => {
     await onApply(message.trim());
     setApplied(true);
@@ -84,7 +85,7 @@ export function BountyApplyForm({ task, onApply, onClose }: BountyApplyFormProps
           className="mb-auto"
           rows={[
             ['任务赏金', `¥${task.amount}`],
-            ['平台服务费', `¥${task.platform_fee / 100}`],
+            ['平台服务费', `¥${money(task.platform_fee)}`],
             [
               '预计获得',
               <b key="payout" className="font-semibold">

@@ -53,7 +53,7 @@ export function BountyCard({ task, viewerId, onDetail, onOrder }: BountyCardProp
           <span className="truncate text-text">{task.time}</span>
         </p>
       </div>
-      <div className="w-60 shrink-0 border-x border-hover px-5">
+      <div className="w-60 shrink-0 border-x border-line px-5">
         <div className="mb-2.5 flex items-center gap-2.5">
           <Picture
             src={task.publisherAvatar}

@@ -45,7 +45,7 @@ export function CreditCenter() {
         {events.length === 0 ? (
           <EmptyState title="暂无信用变动记录" />
         ) : (
-          <ul className="divide-y divide-hover">
+          <ul className="divide-y divide-line">
             {events.map((event) => (
               <Change key={event.id} event={event} />
             ))}

@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { copyTextToClipboard } from '../../kit/clipboard.ts';
 import { Button } from '../../kit/controls/button.tsx';
-import { TextArea, type TextAreaProps } from '../../kit/controls/text-area.tsx';
+import { CountedTextArea, type TextAreaProps } from '../../kit/controls/text-area.tsx';
 import { useFlash } from '../../kit/hooks/use-flash.ts';
 import { OnboardingDialog } from './onboarding-dialog.tsx';
 import { TextButton } from './step-parts.tsx';
@@ -18,14 +18,7 @@ export const ONBOARDING_INTRO_SAMPLE = [
 ].join('\n');
 
 export function IntroField(area: TextAreaProps) {
-  return (
-    <div>
-      <TextArea {...area} maxLength={LONGEST} />
-      <p className="mt-1 text-right text-hint text-faint tabular-nums">
-        {area.value.length}/{LONGEST}
-      </p>
-    </div>
-  );
+  return <CountedTextArea {...area} limit={LONGEST} maxLength={LONGEST} />;
 }
 
 export function CopySampleButton({ text }: { text: string }) {

@@ -74,7 +74,7 @@ export function ReviewStep({ state, voice, confirmed, submitting, error, ...on }
                     ['参考单价', `¥${form.priceText} / 小时`],
                   ]}
                 />
-                <div className="flex flex-col items-end justify-between gap-2 border-l border-hover pl-5">
+                <div className="flex flex-col items-end justify-between gap-2 border-l border-line pl-5">
                   <p className="w-full text-note wrap-anywhere whitespace-pre-line">{form.description}</p>
                   <TextButton disabled={submitting} onClick={() => on.onEditGame(id)}>
                     修改这款游戏的资料

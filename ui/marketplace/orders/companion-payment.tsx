@@ -75,7 +75,7 @@ export function CompanionPayment({ order, checking, onRefresh }: CompanionPaymen
       <div className="grid gap-3 @xl:grid-cols-2">
         <div className="flex min-w-0 flex-col gap-4 rounded-m bg-raised p-5">
           <Bill order={order} />
-          <div className="mt-auto border-t border-hover pt-4">
+          <div className="mt-auto border-t border-line pt-4">
             <p className="flex items-baseline justify-between">
               应付金额
               <b className="text-hero font-bold text-accent tabular-nums">¥{money(order.real_pay)}</b>
@@ -93,7 +93,7 @@ export function CompanionPayment({ order, checking, onRefresh }: CompanionPaymen
                   if (value !== method) setFeedback('');
                   setMethod(value);
                 }}
-                className="flex h-10 items-center gap-2 rounded-s border border-hover px-3 transition-colors hover:bg-hover aria-pressed:border-accent aria-pressed:bg-accent-soft"
+                className="flex h-10 items-center gap-2 rounded-s border border-line px-3 transition-colors hover:bg-hover aria-pressed:border-accent aria-pressed:bg-accent-soft"
               >
                 <Icon className={colour} />
                 {label}

@@ -45,7 +45,7 @@ export function OrderCancelForm({ orderId, paid, disabled, onDone, onBusyChange 
     );
   }
   return (
-    <section className="grid w-full gap-3 rounded-m border border-hover p-5">
+    <section className="grid w-full gap-3 rounded-m border border-line p-5">
       <h4 className="font-semibold">请选择取消原因</h4>
       <Chips
         label="取消原因"

@@ -98,7 +98,7 @@ export function OrderEvidenceSection({ orderId, status }: { orderId: number; sta
         </ul>
       ) : (
         (query.data || !query.isError) && (
-          <p className="rounded-m border border-dashed border-hover py-5 text-center text-note text-muted">
+          <p className="rounded-m border border-dashed border-line py-5 text-center text-note text-muted">
             {query.data ? '暂无履约凭证' : '正在读取凭证…'}
           </p>
         )

@@ -28,7 +28,7 @@ export function OrderReview({ order, action, onSubmit }: OrderReviewProps) {
     );
   }
   return (
-    <section className="grid gap-3 rounded-m border border-hover p-5">
+    <section className="grid gap-3 rounded-m border border-line p-5">
       <div>
         <h4 className="text-lead font-semibold">评价本次服务</h4>
         <p className="text-hint text-muted">仅可评价一次，请根据实际体验评分。4、5 星计为好评。</p>

@@ -44,7 +44,7 @@ export function OrderSummary({ order, fact, aside }: OrderSummaryProps) {
       </div>
       <Facts
         rows={[['订单编号', order.order_no], ['下单时间', localDateTime(order.created_at)], fact]}
-        className="mt-4 border-t border-hover pt-4"
+        className="mt-4 border-t border-line pt-4"
       />
     </section>
   );

@@ -50,7 +50,7 @@ export function CompanionEarnings({ dashboard, onChanged }: CompanionEarningsPro
           {withdrawals.length === 0 ? (
             <EmptyState icon={<WalletIcon />} title="暂无提现申请" className="py-16" />
           ) : (
-            <ul className="divide-y divide-hover">
+            <ul className="divide-y divide-line">
               {withdrawals.map((withdrawal) => (
                 <WithdrawalLine key={withdrawal.id} withdrawal={withdrawal} />
               ))}

@@ -15,7 +15,7 @@ export function WorkspacePager({
   onChange(page: number): void;
 }) {
   return (
-    <div className="flex items-center justify-between text-note text-muted">
+    <div className="grid grid-cols-[1fr_auto_1fr] items-center text-note text-muted">
       <span>共 {total} 条</span>
       <Pager bare label="分页" page={page} pages={pageCount(total, WORKSPACE_PAGE_SIZE)} onChange={onChange} />
     </div>

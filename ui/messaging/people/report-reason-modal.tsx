@@ -66,16 +66,10 @@ export function ReportReasonModal({ open, onClose, target, context, onSubmit }: 
       title="请选择举报原因"
       footer={
         <>
-          <Button onClick={close} disabled={sending} className="grow basis-0">
+          <Button onClick={close} disabled={sending}>
             取消
           </Button>
-          <Button
-            look="danger"
-            onClick={send}
-            disabled={!reason || (inWords && !detail)}
-            busy={sending}
-            className="grow basis-0"
-          >
+          <Button look="danger" onClick={send} disabled={!reason || (inWords && !detail)} busy={sending}>
             {sending ? '提交中' : '举报'}
           </Button>
         </>

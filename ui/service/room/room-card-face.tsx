@@ -67,7 +67,7 @@ export function RoomCardFace({ room, joinText, joinLabel, hasTrophy, onJoin }: R
       <p className={`mt-2 truncate px-3 text-hint ${description ? 'text-muted' : 'text-faint'}`}>
         {description || '等人上车，语音开黑中'}
       </p>
-      <footer className="mx-3 mt-auto flex h-12 shrink-0 items-center gap-2 border-white/6 border-t">
+      <footer className="mx-3 mt-auto flex h-12 shrink-0 items-center gap-2 border-line border-t">
         <AvatarStack people={recordsOf(room.members).slice(0, 3)} />
         <span className="flex grow items-center gap-0.5 text-hint text-muted tabular-nums">
           <UserIcon className="size-3.5" />

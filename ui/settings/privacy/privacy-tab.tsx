@@ -1,6 +1,6 @@
+import { SwitchRow } from '../../kit/controls/switch-row.tsx';
 import { MessageLine } from '../../kit/display/message-line.tsx';
 import { Section } from '../parts/section.tsx';
-import { SwitchRow } from '../parts/switch-row.tsx';
 import { type SettingsTabProps, useTabForm } from '../use-tab-form.ts';
 import { DEFAULT_PRIVACY_SETTINGS, type PrivacySettings, switched, usePrivacySettings } from './privacy-settings.ts';
 

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { type ReactNode, useState } from 'react';
+import { SwitchRow } from '../../kit/controls/switch-row.tsx';
 import { GamepadIcon } from '../../kit/display/icons.ts';
 import { Tag } from '../../kit/display/tag.tsx';
 import { answerOf } from '../../service/client.ts';
@@ -9,7 +10,6 @@ import { parseMemberActivity, useActivityDetectionStatus, useCurrentActivity } f
 import { toast } from '../../service/window/toast-store.ts';
 import { withToast } from '../../service/window/with-toast.ts';
 import { Section } from '../parts/section.tsx';
-import { SwitchRow } from '../parts/switch-row.tsx';
 import { usePrivacySettings } from '../privacy/privacy-settings.ts';
 
 /** The user's current activity and its visibility to others. The switch saves immediately. */

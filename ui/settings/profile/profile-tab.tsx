@@ -4,7 +4,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { Field } from '../../kit/controls/field.tsx';
 import { Radio } from '../../kit/controls/radio.tsx';
 import { SettingRow } from '../../kit/controls/setting-row.tsx';
-import { TextArea } from '../../kit/controls/text-area.tsx';
+import { CountedTextArea } from '../../kit/controls/text-area.tsx';
 import { Picture } from '../../kit/display/picture.tsx';
 import { answerOf } from '../../service/client.ts';
 import { getApiUserInfoQueryKey, putApiUserProfile } from '../../service/operations/user.ts';
@@ -80,7 +80,7 @@ export function ProfileTab(tab: SettingsTabProps) {
                 value={form.nickname}
                 {...nicknameInput}
                 end={
-                  <span className={`text-note tabular-nums ${tooLong ? 'text-warning' : 'text-faint'}`}>
+                  <span className={`text-hint tabular-nums ${tooLong ? 'text-warning' : 'text-faint'}`}>
                     {length}/{NICKNAME_MAX_LENGTH}
                   </span>
                 }
@@ -101,7 +101,8 @@ export function ProfileTab(tab: SettingsTabProps) {
                     name="gender"
                     checked={form.gender === value}
                     onSelect={() => edit({ gender: value })}
-                    className="h-10 rounded-s bg-raised px-3 whitespace-nowrap transition-colors has-checked:bg-accent-soft not-has-checked:hover:bg-hover"
+                    card
+                    className="h-10 gap-2 rounded-s px-3 py-0 whitespace-nowrap"
                   >
                     {label}
                   </Radio>
@@ -127,12 +128,14 @@ export function ProfileTab(tab: SettingsTabProps) {
                 </div>
               </SettingRow>
             </div>
-            <div>
-              <TextArea label="个人简介" placeholder="还没有编写介绍" rows={4} value={form.bio} {...bioInput} />
-              <p className="mt-1 text-right text-hint text-faint tabular-nums">
-                {form.bio.length}/{BIO_MAX_LENGTH}
-              </p>
-            </div>
+            <CountedTextArea
+              label="个人简介"
+              placeholder="还没有编写介绍"
+              rows={4}
+              value={form.bio}
+              {...bioInput}
+              limit={BIO_MAX_LENGTH}
+            />
           </div>
           <CardPreview form={form} user={user} />
         </div>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { Button } from '../../kit/controls/button.tsx';
-import { Labelled } from '../../kit/controls/labelled.tsx';
+import { Labelled, RequiredLabel } from '../../kit/controls/labelled.tsx';
 import { Select } from '../../kit/controls/select.tsx';
 import { Switch } from '../../kit/controls/switch.tsx';
 import { LockIcon, PlusCircleIcon, UnlockIcon } from '../../kit/display/icons.ts';
@@ -13,7 +13,7 @@ import { postApiRooms } from '../../service/operations/rooms.ts';
 import { RoomPasswordDialog } from '../../service/room/room-password-dialog.tsx';
 import { refreshRooms } from '../../service/room/team-room.ts';
 import { toast } from '../../service/window/toast-store.ts';
-import { RequiredLabel, RoomTextFields } from './room-fields.tsx';
+import { RoomTextFields } from './room-fields.tsx';
 import { playerChoices } from './room-games.ts';
 import { TagField, useGameTags } from './tag-chips.tsx';
 import { type NewRoomOptions, useNewRoom } from './use-new-room.ts';

@@ -1,17 +1,9 @@
 import { Field } from '../../kit/controls/field.tsx';
+import { RequiredLabel } from '../../kit/controls/labelled.tsx';
 import { TextArea } from '../../kit/controls/text-area.tsx';
 import { ROOM_NAME_MAX_LENGTH } from './room-title.ts';
 
 const DESCRIPTION_MAX_LENGTH = 200;
-
-export const RequiredLabel = ({ children }: { children: string }) => (
-  <>
-    {children}
-    <span aria-hidden="true" className="ml-1 text-danger-text">
-      *
-    </span>
-  </>
-);
 
 interface RoomTextFieldsProps {
   name: string;

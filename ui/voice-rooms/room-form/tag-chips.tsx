@@ -43,7 +43,7 @@ export function TagField(chips: Omit<TagChipsProps, 'className'>) {
   return (
     <div>
       <p className="mb-2 text-note text-muted">{chips.label}</p>
-      <TagChips {...chips} className="*:not-aria-pressed:bg-hover" />
+      <TagChips {...chips} />
     </div>
   );
 }

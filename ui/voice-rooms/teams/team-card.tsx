@@ -61,7 +61,7 @@ export function TeamCard({ team, viewer, busy, operations, place, game }: TeamCa
           <span className="tabular-nums">{seatsText(team)}</span>
         </p>
       </div>
-      <footer className="mx-3 flex h-11 shrink-0 items-center gap-1 border-t border-white/6">
+      <footer className="mx-3 flex h-11 shrink-0 items-center gap-1 border-t border-line">
         <p className="grow truncate text-hint text-muted">
           {teamStateText(team, viewer.now) ?? (
             <>

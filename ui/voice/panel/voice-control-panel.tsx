@@ -63,7 +63,7 @@ export function VoiceControlPanel(props: VoiceControlPanelProps) {
             <RecordButton recording={memory.recording} />
             <MusicButton onPick={pickMusic} />
           </div>
-          <hr className="mt-2 mb-1.5 border-hover" />
+          <hr className="mt-2 mb-1.5 border-line" />
           <div className="flex items-center gap-0.5">
             <ModeButton onTestMic={() => setDialog('mic-test')} />
             <DeviceButtons volumes={memory.volumes} />

@@ -48,7 +48,7 @@ const Tool = (button: IconButtonProps) => <IconButton tip="top" onMouseDown={kee
 const Glyph = ({ name }: { name: string }) => (
   <Picture src={`/images/chat/icons/icon-${name}.svg`} className="size-4.5 brightness-120" />
 );
-const Divider = () => <span className="mx-1.5 h-4 w-px bg-hover" />;
+const Divider = () => <span className="mx-1.5 h-4 w-px bg-line" />;
 
 export const EditorToolbar = memo(
   ({ view, onView, uploading, onCommand, onUpload, onLink, onPreview }: EditorToolbarProps) => {

@@ -64,7 +64,7 @@ export function CommunityContentManager({
             tabs={TABS.map(({ value, label }) => ({ value, label: `${label}(${postsOf(value).length})` }))}
             value={tab}
             onChange={setTab}
-            className="mt-2 mb-2 border-b border-hover"
+            className="mt-2 mb-2 border-b border-line"
           />
           {posts.length === 0 ? (
             <EmptyState title="没有更多了~" className="grow" />

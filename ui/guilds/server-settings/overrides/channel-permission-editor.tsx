@@ -116,7 +116,7 @@ function Editor({ guildId, channelId, channelType, hasPassword, onSaved }: Chann
             未找到“所有成员”身份组，暂时无法开启白名单限制。
           </MessageLine>
         )}
-        <div className="divide-y divide-white/6">
+        <div className="divide-y divide-line">
           {channelType === ChannelKind.voice && (
             <ChannelPassword path={path} hasPassword={hasPassword} onSaved={onSaved} />
           )}

@@ -20,7 +20,7 @@ export function SuccessScreen({ eyebrow, title, text, summary, onClose }: Succes
         <h3 className="my-1 text-hero font-bold">{title}</h3>
         <p className="text-muted">{text}</p>
       </div>
-      <ul className="my-7 flex divide-x divide-hover rounded-m bg-raised py-3">
+      <ul className="my-7 flex divide-x divide-line rounded-m bg-raised py-3">
         {summary.filter(Boolean).map((fact) => (
           <li key={fact} className="px-6 last:font-semibold">
             {fact}

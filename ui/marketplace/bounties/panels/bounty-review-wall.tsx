@@ -98,7 +98,7 @@ function ReviewForm({ taskId }: { taskId: number }) {
     await refreshQueries(['bounty-reviews'], ['bounty-detail', taskId]);
   };
   return (
-    <div className="grid grid-cols-1 gap-3 border-t border-hover pt-3">
+    <div className="grid grid-cols-1 gap-3 border-t border-line pt-3">
       <div className="flex items-center gap-3">
         <h5 className="font-medium">评价对方</h5>
         <Select

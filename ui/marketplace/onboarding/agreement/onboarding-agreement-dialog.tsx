@@ -27,7 +27,7 @@ export function OnboardingAgreementDialog({ onConfirm, onClose }: OnboardingAgre
       height={660}
       onClose={onClose}
       footer={
-        <div className="-mx-6 flex grow items-center gap-2.5 border-t border-hover px-6 pt-5">
+        <div className="-mx-6 flex grow items-center gap-2.5 border-t border-line px-6 pt-5">
           <Checkbox checked={ticked} onChange={setTicked} className="mr-auto">
             我已阅读用户协议，确认以上资料真实有效，并同意提交平台审核。
           </Checkbox>

@@ -29,7 +29,7 @@ export function GameDraftFields({ draft, disabled, onEdit }: GameDraftFieldsProp
     onEdit({ service_type: tags.filter((other) => other !== tag).join(',') });
   };
   return (
-    <div className="mt-1 grid grid-cols-1 gap-4 border-t border-hover pt-4">
+    <div className="mt-1 grid grid-cols-1 gap-4 border-t border-line pt-4">
       <fieldset aria-label="当前游戏服务标签" disabled={disabled} className="min-w-0">
         <p className="mb-1.5 text-note text-muted">服务方向</p>
         <div className="flex flex-wrap items-start gap-2 [&>span]:h-10">

@@ -1,5 +1,5 @@
-import { SettingRow } from '../../kit/controls/setting-row.tsx';
-import { Switch, type SwitchProps } from '../../kit/controls/switch.tsx';
+import { SettingRow } from './setting-row.tsx';
+import { Switch, type SwitchProps } from './switch.tsx';
 
 export function SwitchRow({ title, description, ...toggle }: SwitchProps & { title: string; description?: string }) {
   return (
