@@ -401,7 +401,7 @@ export const bridgeObjects = {
   },
 };
 
-export type Unsubscribe = () => void;
+type Unsubscribe = () => void;
 
 export type AnswerOf<Channel> = Channel extends { kind: 'request'; answer?: infer Answer } ? Answer : never;
 type Method<Channel> =

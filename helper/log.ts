@@ -11,12 +11,12 @@ const FILE_NAME = /^acceleration-helper-\d{4}-\d{2}-\d{2}\.log$/;
 const levels = { log: 'INFO', warn: 'WARN', error: 'ERROR' } as const;
 type Output = keyof typeof levels;
 
-export interface HelperLogOptions {
+interface HelperLogOptions {
   consoleTarget?: Pick<Console, Output>;
   now?: () => Date;
   logDirectory?: string;
 }
-export interface HelperLog {
+interface HelperLog {
   logFilePath: string;
   restore(): void;
 }

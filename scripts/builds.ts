@@ -7,7 +7,7 @@ import { buildAccelerationLibrary } from './acceleration.ts';
 import { settings as installed } from './settings.ts';
 import { runPackage, step } from './steps.ts';
 
-export interface BuildOptions {
+interface BuildOptions {
   /** Lets the pages talk to the chat and voice stand-ins instead of the real clouds. */
   standins: boolean;
   settings?: Settings;

@@ -13,7 +13,7 @@ export interface DevAddresses {
   service: string;
 }
 
-export interface DevServer extends DevAddresses {
+interface DevServer extends DevAddresses {
   close(): Promise<void>;
 }
 

@@ -10,7 +10,7 @@ import { accounts } from '../standins/service/seed/people.ts';
 import { type DevAddresses, runningDevServer, startDevServer } from './dev-server.ts';
 import { launchBrowser } from './launch-browser.ts';
 
-export interface OpenOptions {
+interface OpenOptions {
   /** The nickname, id or phone of any user of the stand-in service; null stays signed out. */
   as?: string | null;
   size?: { width: number; height: number };
@@ -19,7 +19,7 @@ export interface OpenOptions {
   before?(page: Page): unknown;
 }
 
-export interface Preview extends DevAddresses {
+interface Preview extends DevAddresses {
   /** Opens a page with its own storage, and waits until it is idle. Its errors are printed. */
   open(route: string, options?: OpenOptions): Promise<Page>;
   /** Waits until the page's network is idle. */

@@ -20,7 +20,7 @@ export async function step<T>(title: string, work: () => Promise<T>): Promise<T>
   }
 }
 
-export interface RunOptions {
+interface RunOptions {
   env?: Record<string, string | undefined>;
   /** Shows the program's output as it comes. */
   live?: boolean;

@@ -1,7 +1,3 @@
-// Every picture that the pages reference, except line icons and illustrations.
-
-import { likeness } from '../../standins/service/art/people/likeness.ts';
-import { at, clipped } from '../../standins/service/art/svg.ts';
 import * as kit from '../../ui/kit/display/icons.ts';
 import {
   circle,
@@ -175,43 +171,6 @@ function merit(level: number): Picture {
   );
 }
 
-const inviteBanner = (): Picture => {
-  const glow = radial(
-    [
-      [0, '#00a5ae', 1],
-      [0.5, '#173b53', 1],
-      [1, '#15161d', 1],
-    ],
-    [980, 60, 900],
-  );
-  const seats = [
-    [640, 130, 44],
-    [700, 350, 52],
-    [800, 62, 32],
-    [1050, 96, 48],
-    [1160, 250, 40],
-    [1040, 380, 46],
-    [540, 270, 32],
-  ] as const;
-  const people = seats.map(([x, y, r], place) =>
-    at(
-      x,
-      y,
-      r / 78,
-      circle(0, 0, 86, 'fill="#ffffff40"'),
-      clipped('M0-78a78 78 0 1 0 .1 0z', likeness(1004 + place, 'unknown')),
-    ),
-  );
-  return picture(
-    1280,
-    480,
-    `<defs>${glow.def}</defs><rect width="1280" height="480" fill="${glow.use}"/>`,
-    rings(880, 230, 90, 46, 8),
-    ...people,
-    listener(880, 230, 190, 'smile'),
-  );
-};
-
 const systemAvatar = () => {
   const ground = linear(['#10343a', '#0e4a52']);
   return picture(
@@ -296,7 +255,6 @@ export const pictures: Record<string, Picture> = {
     `<g fill="none" stroke="${ink.muted}" stroke-width="2" stroke-linecap="round"><path d="M4 12h14M10 6l10 6-10 6"/></g><text x="28" y="17" font-family="Microsoft YaHei UI, Noto Sans CJK SC, sans-serif" font-size="13" font-weight="700" fill="${ink.muted}">加速</text>`,
   ),
   'home/user-popup-default-banner.svg': banner(),
-  'invite/background.webp': inviteBanner(),
   'invite-reward/background.webp': invitationRoom(),
   'invite-reward/card.svg': rewardCard(),
   'maintenance.svg': quietRoom(),

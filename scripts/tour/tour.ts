@@ -5,14 +5,14 @@ import { type PageGuide, pageGuide } from './page-guide.ts';
 import type { Gesture, Step, Stop, Target } from './stop.ts';
 import { stops } from './stops.ts';
 
-export interface WalkOptions {
+interface WalkOptions {
   /** Called while a stop shows, with its path: 'settings/voice'. */
   visit?(path: string): Promise<void>;
   /** The stops to visit; all by default. Those on the way to them are only passed through. */
   only?(path: string): boolean;
 }
 
-export interface Tour {
+interface Tour {
   walk(options?: WalkOptions): Promise<void>;
 }
 

@@ -25,7 +25,7 @@ export class LoudEmitter extends EventEmitter {
   }
 }
 
-export interface Preventable {
+interface Preventable {
   defaultPrevented: boolean;
   preventDefault(): void;
 }

@@ -11,7 +11,7 @@ import { community } from './seed/community.ts';
 import { Sockets } from './sockets.ts';
 import { type Fault, World } from './world.ts';
 
-export interface ServiceOptions {
+interface ServiceOptions {
   /** 0 picks a free port. */
   port?: number;
   /** Fills the new world. */

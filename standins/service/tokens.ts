@@ -5,7 +5,7 @@ const key = randomBytes(32);
 const encode = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url');
 const signature = (text: string) => createHmac('sha256', key).update(text).digest();
 
-export interface Claims {
+interface Claims {
   user_id: number;
   /** What the token is for: "access", or "signature" for the chat and voice clouds. */
   use: string;

@@ -186,7 +186,7 @@ export interface Room {
   created_at: number;
 }
 
-export interface Game {
+interface Game {
   id: number;
   name: string;
   slug: string;
@@ -199,19 +199,19 @@ export interface Game {
   tags: string[];
 }
 
-export interface FriendRequest {
+interface FriendRequest {
   from: number;
   to: number;
   created_at: number;
 }
 
-export interface StoredFile {
+interface StoredFile {
   type: string;
   bytes: Uint8Array<ArrayBuffer>;
 }
 
 /** The service's push events; the chat cloud turns them into messages and SDK events. */
-export interface Pushes {
+interface Pushes {
   /** A custom message to a chat group: voice member snapshots to "gv_…", room events to "room_…". */
   'group-message': [{ group: string; data: Record<string, unknown> }];
   /** A notice of the account "administrator" to one user. */

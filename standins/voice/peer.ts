@@ -1,6 +1,6 @@
 import type { Other, Published, Signal } from './protocol.ts';
 
-export interface Outgoing {
+interface Outgoing {
   audio: MediaStreamTrack | null;
   screen: MediaStreamTrack | null;
 }

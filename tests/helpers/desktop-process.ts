@@ -50,7 +50,7 @@ export async function startDesktopProcess({ isWindows = false, userData = '' } =
       electron.standin.calls.filter(([name]) => name === 'dialog.showErrorBox').map(([, title]) => title),
   };
 }
-export type DesktopProcess = Awaited<ReturnType<typeof startDesktopProcess>>;
+type DesktopProcess = Awaited<ReturnType<typeof startDesktopProcess>>;
 
 /** Starts the process and signs in: the splash is gone and the main window is in front. */
 export async function startSignedIn(options?: Parameters<typeof startDesktopProcess>[0]): Promise<DesktopProcess> {

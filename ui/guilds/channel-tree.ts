@@ -4,7 +4,7 @@ import { hasPermission, Permissions } from '../service/guild/guild-permissions.t
 
 /** Guild tabs that take the place of a channel id in the URL; all of them show the recruit hall. */
 export const CHANNEL_TAB_MAP = { recruit: 'recruit', channels: 'channels', tools: 'tools' } as const;
-export type ChannelTab = keyof typeof CHANNEL_TAB_MAP;
+type ChannelTab = keyof typeof CHANNEL_TAB_MAP;
 
 export const isChannelTab = (channelId: string): channelId is ChannelTab => Object.hasOwn(CHANNEL_TAB_MAP, channelId);
 
@@ -40,7 +40,7 @@ export interface ChannelTree {
   categories: SidebarCategory[];
 }
 
-export const normalizeAudioQuality = (kbps: number | undefined) => (kbps === 40 || kbps === 192 ? kbps : 64);
+const normalizeAudioQuality = (kbps: number | undefined) => (kbps === 40 || kbps === 192 ? kbps : 64);
 
 export const toSidebarChannel = (channel: GuildChannel): SidebarChannel => ({
   id: channel.id,

@@ -1,6 +1,6 @@
 import { Component, type ReactNode } from 'react';
 
-export interface ErrorBoundaryProps {
+interface ErrorBoundaryProps {
   /** Rendered instead of children that threw. By default nothing is rendered, which suits minor features. */
   fallback?: (retry: () => void) => ReactNode;
   /** The children are rendered again when this changes. */

@@ -96,7 +96,7 @@ export function backOff(first: number, longest: number): (failures: number) => n
   return (failures) => Math.min(first * 2 ** (failures - 1), longest);
 }
 
-export interface RetryOptions {
+interface RetryOptions {
   /** The maximum number of attempts. */
   tries: number;
   /** The delay after that many failures. */

@@ -15,7 +15,7 @@ export function unreadOf({ unreadCount }: Conversation): number {
   return Number.isFinite(count) && count > 0 ? count : 0;
 }
 
-export interface UnreadReader {
+interface UnreadReader {
   /** Must be called with every live message. */
   note(messages: IMMessage[]): void;
   /** The conversations with unread messages, counting only visible messages. */

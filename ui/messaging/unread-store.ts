@@ -12,7 +12,7 @@ import { type Conversation, type IMMessage, TYPES } from './session/sdk.ts';
 import { conversationsOf, createUnreadReader, unreadOf } from './unread-reader.ts';
 
 /** Unread counts by conversation id; zero counts are omitted. */
-export type UnreadMap = ReadonlyMap<string, number>;
+type UnreadMap = ReadonlyMap<string, number>;
 
 const sum = (counts: number[]) => counts.reduce((total, count) => total + count, 0);
 
@@ -35,7 +35,7 @@ export const getTotalUnreadCount = (conversations: Conversation[]): number =>
 export const sumUnreadForChannels = (unread: UnreadMap, channelIds: readonly string[]): number =>
   sum(channelIds.map((id) => unread.get(getChannelConversationId(id)) ?? 0));
 
-export interface IMUnreadStore extends Observable<UnreadMap> {
+interface IMUnreadStore extends Observable<UnreadMap> {
   /** Keeps a channel's conversation marked as read until the returned function is called. */
   activateIMConversation(conversationId: string): () => void;
 }

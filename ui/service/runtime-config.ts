@@ -10,7 +10,7 @@ import { getToken } from './session/tokens.ts';
 import { settings } from './settings.ts';
 import { readStored, writeStored } from './storage.ts';
 
-export interface ClientBootstrapConfig {
+interface ClientBootstrapConfig {
   revision?: string;
   sections: UnknownRecord;
 }

@@ -3,7 +3,7 @@ import { recordsOf } from '../kit/record.ts';
 import { answerOf } from '../service/client.ts';
 import { getApiReleaseNotes, type ReleaseNote } from '../service/operations/platform/release-notes.ts';
 
-export const listReleaseNotes = async (): Promise<ReleaseNote[]> => recordsOf(await answerOf(getApiReleaseNotes()));
+const listReleaseNotes = async (): Promise<ReleaseNote[]> => recordsOf(await answerOf(getApiReleaseNotes()));
 
 export const releaseNotesQuery = {
   queryKey: ['release-notes'],

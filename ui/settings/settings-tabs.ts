@@ -16,7 +16,7 @@ import {
 export type SettingsTabKey =
   'profile' | 'account' | 'privacy' | 'games' | 'voice' | 'overlay' | 'notifications' | 'changelog' | 'system' | 'help';
 
-export type SettingsTabEntry =
+type SettingsTabEntry =
   | { type: 'tab'; key: SettingsTabKey; label: string; Icon: ComponentType<IconProps> }
   | { type: 'separator'; key: string };
 

@@ -17,7 +17,7 @@ import { isNotInChannel, type VoiceService } from './target/service.ts';
 import { isVoiceSwitchCancelled } from './voice.ts';
 
 /** A pending confirmation to switch from a channel to a room, or the other way round. */
-export interface VoiceSwitchRequest {
+interface VoiceSwitchRequest {
   fromName: string;
   toName: string;
   answer(go: boolean): void;

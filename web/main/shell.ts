@@ -37,7 +37,7 @@ export const shell = {
   crashHandled: false,
 };
 
-export interface LifecycleEvents {
+interface LifecycleEvents {
   /** Electron is ready; no window exists yet. */
   ready: [];
   /** The login or the main window was created, and is loading its page. */

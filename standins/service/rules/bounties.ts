@@ -28,7 +28,7 @@ export interface Application {
   created_at: string;
 }
 
-export interface BountyTerms {
+interface BountyTerms {
   title: string;
   description: string;
   game: string;

@@ -9,7 +9,7 @@ export interface Advertisement {
   link_url?: string;
 }
 
-export interface AdSlot {
+interface AdSlot {
   display_mode: 'single' | 'carousel';
   carousel_interval_seconds: number;
   width: number;
@@ -17,7 +17,7 @@ export interface AdSlot {
   ads: Advertisement[];
 }
 
-export interface Catalogue {
+interface Catalogue {
   revision: number;
   sections: Record<string, Record<string, unknown>>;
   flags: Record<string, boolean>;

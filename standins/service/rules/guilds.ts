@@ -38,7 +38,7 @@ const holds = (mask: number, bit: number) => Math.floor(mask / 2 ** bit) % 2 ===
 const rolesOf = (guild: Guild, member: Member) =>
   guild.roles.filter((role) => role.is_default || member.role_ids.includes(role.id));
 
-export function permissionsOf(guild: Guild, user: User, channel?: Channel): number {
+function permissionsOf(guild: Guild, user: User, channel?: Channel): number {
   if (guild.owner_id === user.id) return ALL;
   const member = guild.members.get(user.id);
   if (!member) return VISITOR;

@@ -1,6 +1,6 @@
 import type { User, World } from '../world.ts';
 
-export interface Notice {
+interface Notice {
   title: string;
   content: string;
   image_url?: string;

@@ -4,7 +4,7 @@ import type { Channel, Guild, User, VoiceMember, World } from '../world.ts';
 import { may, Permission } from './guilds.ts';
 
 /** Guilds share fifty broadcast groups by the FNV-1a hash of their id. */
-export function broadcastGroup(guildId: string): string {
+function broadcastGroup(guildId: string): string {
   let hash = 0x811c9dc5;
   for (let place = 0; place < guildId.length; place++) {
     hash = Math.imul(hash ^ guildId.charCodeAt(place), 0x01000193) >>> 0;

@@ -8,7 +8,7 @@ import type { AcceleratorService } from '../accelerator-service.ts';
 import { type AcceleratorGame, listGames } from './games.ts';
 import { putFirstInRecentOrder, readRecentGameOrder, sortByRecentOrder } from './recent-game-order.ts';
 
-export interface GameSelectionState {
+interface GameSelectionState {
   list: 'loading' | 'loaded' | 'failed';
   games: AcceleratorGame[];
   game?: AcceleratorGame;

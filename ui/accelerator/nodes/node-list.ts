@@ -20,7 +20,7 @@ export interface AcceleratorNode {
   load: keyof typeof LOAD_COLORS;
 }
 
-export interface NodeListState {
+interface NodeListState {
   loading?: 'first' | 'more';
   nodes: AcceleratorNode[];
   selected?: AcceleratorNode;
@@ -28,7 +28,7 @@ export interface NodeListState {
   error?: string;
 }
 
-export interface NodeListDeps {
+interface NodeListDeps {
   bridge?: Pick<Bridge['accelerator'], 'getNodes'>;
   ensureSdkReady(): Promise<boolean>;
   toast(type: 'error', message: string): void;

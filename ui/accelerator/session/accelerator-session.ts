@@ -35,7 +35,7 @@ export interface SessionState {
   noTimeDialog: boolean;
 }
 
-export interface SessionDeps {
+interface SessionDeps {
   /** Missing in a plain browser. */
   bridge?: AcceleratorBridge;
   isWindows: boolean;

@@ -4,7 +4,7 @@ import { clockText } from '../../kit/display/time-text.ts';
 import { asNumber } from '../../kit/record.ts';
 import type { AcceleratorRemain } from '../../service/accelerator.ts';
 
-export const UNLIMITED = -1;
+const UNLIMITED = -1;
 
 export function computeRemainingSeconds({
   is_member,

@@ -4,7 +4,7 @@ import { useFlash } from '../../kit/hooks/use-flash.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { InfoBox } from './info-box.tsx';
 
-export interface CopyBoxProps {
+interface CopyBoxProps {
   title: string;
   value?: string;
   action: string;

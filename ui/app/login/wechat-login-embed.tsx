@@ -5,7 +5,7 @@ import { readWeChatCallback, showWeChatCode, type WeChatLoginConfig, type WeChat
 
 const CONTAINER = 'wechat-login-container';
 
-export interface WeChatLoginEmbedProps {
+interface WeChatLoginEmbedProps {
   config: WeChatLoginConfig;
   onBack: () => void;
   onResult: (result: WeChatLoginResult) => void;

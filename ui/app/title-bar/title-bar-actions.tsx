@@ -4,7 +4,7 @@ import { UnreadBadge } from '../../kit/display/unread-badge.tsx';
 import { desktop } from '../../service/desktop.ts';
 import { WindowButtons } from '../../service/window/window-buttons.tsx';
 
-export interface TitleBarActionsProps {
+interface TitleBarActionsProps {
   unreadCount: number;
   showInvite: boolean;
   onOpenChat: () => void;

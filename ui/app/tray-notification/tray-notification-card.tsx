@@ -4,7 +4,7 @@ import { UsersIcon } from '../../kit/display/icons.ts';
 import { Picture } from '../../kit/display/picture.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 
-export interface TrayNotificationCardProps {
+interface TrayNotificationCardProps {
   data: TrayNotificationPayload;
   onCardClick: (card: TrayCard) => void;
   onFriendRequestClick: () => void;

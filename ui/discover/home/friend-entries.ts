@@ -11,7 +11,7 @@ export interface FriendPanelEntry extends UserCardProfile {
   lastMessage?: string;
 }
 
-export interface FriendGroupHeader {
+interface FriendGroupHeader {
   id: string;
   title: string;
   count: string;

@@ -6,7 +6,7 @@ const WIDEST_CARD = 370;
 const NARROWEST_CARD = 300;
 const PADDING = 34;
 
-export interface LobbyLayout {
+interface LobbyLayout {
   /** The width of the rail block and the rooms block. */
   width: number;
   railColumns: number;

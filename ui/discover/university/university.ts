@@ -17,7 +17,7 @@ export interface University {
   guildId?: string;
 }
 
-export interface UniversityDirectorySection {
+interface UniversityDirectorySection {
   id: 'search' | 'popular';
   title: string;
   items: readonly University[];

@@ -7,7 +7,7 @@ import { postApiGuildsByIdCategories, putApiGuildsByIdCategoriesByCid } from '..
 import { toast } from '../../service/window/toast-store.ts';
 import { DescriptionField, NameField } from './channel-fields.tsx';
 
-export interface CategoryFormModalProps {
+interface CategoryFormModalProps {
   open: boolean;
   onClose: () => void;
   guildId: string;

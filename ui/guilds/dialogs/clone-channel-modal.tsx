@@ -5,13 +5,13 @@ import { resetOnOpen } from '../../kit/layers/opening.tsx';
 import type { SidebarChannel } from '../channel-tree.ts';
 import { NameField } from './channel-fields.tsx';
 
-export interface ChannelCloneRequest {
+interface ChannelCloneRequest {
   /** The id of the channel to clone. */
   channelId: string;
   name: string;
 }
 
-export interface CloneChannelModalProps {
+interface CloneChannelModalProps {
   open: boolean;
   onClose: () => void;
   channel?: SidebarChannel;

@@ -13,7 +13,7 @@ import { toast } from '../../service/window/toast-store.ts';
 import { NO_CATEGORY, type SidebarChannel, toSidebarChannel } from '../channel-tree.ts';
 import { NameField, QualityField } from './channel-fields.tsx';
 
-export interface CreateChannelModalProps {
+interface CreateChannelModalProps {
   open: boolean;
   onClose: () => void;
   guildId: string;

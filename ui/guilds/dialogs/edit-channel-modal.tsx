@@ -12,7 +12,7 @@ const ChannelPermissionEditor = onDemand(
   async () => (await import('../server-settings/overrides/channel-permission-editor.tsx')).ChannelPermissionEditor,
 );
 
-export interface ChannelEditRequest {
+interface ChannelEditRequest {
   channelId: string;
   /** Untrimmed, like the topic. */
   name: string;
@@ -21,7 +21,7 @@ export interface ChannelEditRequest {
   quality?: string;
 }
 
-export interface EditChannelModalProps {
+interface EditChannelModalProps {
   open: boolean;
   onClose: () => void;
   channel?: SidebarChannel;

@@ -15,7 +15,7 @@ import {
 } from '../../service/people/nickname.ts';
 import { toast } from '../../service/window/toast-store.ts';
 
-export interface ServerNicknameModalProps {
+interface ServerNicknameModalProps {
   open: boolean;
   onClose: () => void;
   guildId: string;

@@ -1,7 +1,7 @@
 /** Parses the text pasted to join a guild: an invitation, the URL of one of its pages, or its id. */
 import { extractGuildInviteSearchCode } from '../../service/guild/guild-invite.ts';
 
-export type JoinTarget = { code: string } | { guildId: string };
+type JoinTarget = { code: string } | { guildId: string };
 
 export function readJoinTarget(text: string): JoinTarget | undefined {
   const code = extractGuildInviteSearchCode(text);
@@ -10,7 +10,7 @@ export function readJoinTarget(text: string): JoinTarget | undefined {
   return guildId ? { guildId } : undefined;
 }
 
-export function parseGuildIdInput(text: string): string | undefined {
+function parseGuildIdInput(text: string): string | undefined {
   const given = text.trim();
   if (/^[\w-]+$/.test(given)) return given;
   const path = URL.canParse(given) ? new URL(given).pathname : given;

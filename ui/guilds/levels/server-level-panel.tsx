@@ -15,7 +15,7 @@ import { getRuntimeStringList, useClientOperationsConfig } from '../../service/r
 import { toast } from '../../service/window/toast-store.ts';
 import { boostPresets, boostProgress, DEFAULT_SERVER_LEVEL_RULES, formatBoostNumber } from './server-boost.ts';
 
-export interface ServerLevelPanelProps {
+interface ServerLevelPanelProps {
   guildId: string;
   memberCount?: number;
   onlineCount?: number;

@@ -19,7 +19,7 @@ export interface ContentTransitionTarget {
   guildId?: string;
 }
 
-export interface GuildRailProps {
+interface GuildRailProps {
   /** Called just before the rail navigates. */
   onContentTransitionStart: (target: ContentTransitionTarget) => void;
   /** Called with the same target when that navigation didn't take place. */

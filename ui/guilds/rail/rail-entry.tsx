@@ -10,7 +10,7 @@ const looks = {
   bare: 'group-enabled:group-hover:bg-raised',
 };
 
-export interface RailEntryProps extends ButtonHTMLAttributes<HTMLButtonElement> {
+interface RailEntryProps extends ButtonHTMLAttributes<HTMLButtonElement> {
   /** The accessible name, also shown as a tooltip. */
   label: string;
   children: ReactNode;

@@ -25,7 +25,7 @@ const SERVER_SETTINGS_TABS = [
   { key: 'blacklist', label: '服务器黑名单', Icon: BanIcon, perm: Permissions.MANAGE_GUILD },
 ] as const;
 
-export interface ServerSettingsModalProps {
+interface ServerSettingsModalProps {
   open: boolean;
   onClose: () => void;
   guildId: string;

@@ -39,7 +39,7 @@ const HEIGHTS: Record<SidebarRow['kind'], number> = {
 const heightOf = ({ kind }: SidebarRow) => HEIGHTS[kind];
 const keyOf = ({ key }: SidebarRow) => key;
 
-export interface ChannelListProps {
+interface ChannelListProps {
   topChannels: readonly SidebarChannel[];
   categories: readonly SidebarCategory[];
   activeTab: string;

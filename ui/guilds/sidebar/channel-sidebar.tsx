@@ -32,7 +32,7 @@ import type { SidebarMemory } from './sidebar-memory.ts';
 import { sidebarRights } from './sidebar-rights.ts';
 import { pressOf } from './sidebar-rows.ts';
 
-export interface ChannelSidebarProps {
+interface ChannelSidebarProps {
   guildId: string;
   /** The short number, when the guild shows it. */
   displayGuildId?: string;

@@ -2,7 +2,7 @@ import { DatePicker, parseDate, useDatePickerContext } from '@ark-ui/react/date-
 import { ChevronLeftIcon, ChevronRightIcon } from '../display/icons.ts';
 import { IconButton } from './icon-button.tsx';
 
-export interface CalendarProps {
+interface CalendarProps {
   /** The accessible name. */
   label: string;
   /** Days as `YYYY-MM-DD`: none, one, or the first and the last of a range. */

@@ -5,7 +5,7 @@ import { Button } from './button.tsx';
 export const pageCount = (total: number | undefined, pageSize: number): number =>
   Math.max(1, Math.ceil((asNumber(total) ?? 0) / pageSize));
 
-export interface PagerProps {
+interface PagerProps {
   label: string;
   page: number;
   /** Omit when the total is unknown: only the page number is shown, and `hasNext` enables the next page. */

@@ -1,7 +1,7 @@
 import type { ButtonHTMLAttributes, ReactNode } from 'react';
 import { classes } from '../classes.ts';
 
-export interface RowProps extends ButtonHTMLAttributes<HTMLButtonElement> {
+interface RowProps extends ButtonHTMLAttributes<HTMLButtonElement> {
   icon?: ReactNode;
   /** Shown at the right end: a count, a badge. */
   end?: ReactNode;

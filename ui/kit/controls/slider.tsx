@@ -2,7 +2,7 @@ import { type CSSProperties, useState } from 'react';
 import { classes } from '../classes.ts';
 import './slider.css';
 
-export interface SliderProps {
+interface SliderProps {
   value: number;
   onChange: (value: number) => void;
   label: string;

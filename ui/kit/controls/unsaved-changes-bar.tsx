@@ -4,7 +4,7 @@ import { ConfirmDialog } from '../layers/confirm-dialog.tsx';
 import { useLeaving } from '../layers/leaving.ts';
 import { Button } from './button.tsx';
 
-export interface UnsavedChangesBarProps {
+interface UnsavedChangesBarProps {
   visible: boolean;
   /** Called on every click: the caller must guard against saving twice. */
   onSave: () => unknown;

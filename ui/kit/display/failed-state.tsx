@@ -3,7 +3,7 @@ import { Button } from '../controls/button.tsx';
 import { EmptyState } from './empty-state.tsx';
 import { AlertIcon } from './icons.ts';
 
-export interface FailedStateProps {
+interface FailedStateProps {
   title?: ReactNode;
   hint?: ReactNode;
   /** The button is busy while the returned promise is pending. */

@@ -3,12 +3,9 @@ import { icon } from './icon.tsx';
 // Single-stroke icons on a 24 px grid. Each is its own export, so that unused ones are tree-shaken.
 
 export const AlertIcon = icon('M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM12 7v6M12 16.5v.01');
-export const ArrowDownIcon = icon('M12 5v14M6 13l6 6 6-6');
 export const ArrowLeftIcon = icon('M19 12H5M11 6l-6 6 6 6');
 export const ArrowRightIcon = icon('M5 12h14M13 6l6 6-6 6');
-export const ArrowUpIcon = icon('M12 19V5M6 11l6-6 6 6');
 export const BackpackIcon = icon('M6 20.5V11a6 6 0 0 1 12 0v9.5zM9 5.8V5a3 3 0 0 1 6 0v.8M6 15h12M12 15v2M10 10.5h4');
-export const BagIcon = icon('M5 8h14l1 12.5H4zM8.5 10.5V7a3.5 3.5 0 0 1 7 0v3.5');
 export const BanIcon = icon('M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM5.7 5.7l12.6 12.6');
 export const BellIcon = icon('M6 16.5V11a6 6 0 0 1 12 0v5.5l1.5 1.5h-15zM10 21h4');
 export const BellOffIcon = icon('M6 9.8V16.5L4.5 18H15M8.4 6.2A6 6 0 0 1 18 11v3.5M10 21h4M4 4l16 16');
@@ -34,18 +31,13 @@ export const CodeIcon = icon('M8 7l-5 5 5 5M16 7l5 5-5 5');
 export const CodeBlockIcon = icon(
   'M5 4h14a1 1 0 0 1 1 1v14a1 1 0 0 1-1 1H5a1 1 0 0 1-1-1V5a1 1 0 0 1 1-1M10 9l-3 3 3 3M14 9l3 3-3 3',
 );
-export const CoinIcon = icon('M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM12 7.5l4.5 4.5-4.5 4.5L7.5 12z');
 export const CollapseIcon = icon('M18 10h-4V6M6 14h4v4M14 10l5-5M10 14l-5 5');
 export const CompassIcon = icon('M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM15.5 8.5l-2 5-5 2 2-5z');
 export const CopyIcon = icon(
   'M10 8h8a2 2 0 0 1 2 2v8a2 2 0 0 1 -2 2h-8a2 2 0 0 1 -2 -2v-8a2 2 0 0 1 2 -2zM16 8V6a2 2 0 0 0-2-2H6a2 2 0 0 0-2 2v8a2 2 0 0 0 2 2h2',
 );
-export const CpuIcon = icon(
-  'M8 6h8a2 2 0 0 1 2 2v8a2 2 0 0 1 -2 2h-8a2 2 0 0 1 -2 -2v-8a2 2 0 0 1 2 -2zM10.6 10h2.8a.6 .6 0 0 1 .6 .6v2.8a.6 .6 0 0 1 -.6 .6h-2.8a.6 .6 0 0 1 -.6 -.6v-2.8a.6 .6 0 0 1 .6 -.6zM9 3v3M15 3v3M9 18v3M15 18v3M3 9h3M3 15h3M18 9h3M18 15h3',
-);
 export const CrownIcon = icon('M4 17.5 3 7.5l5 4 4-6.5 4 6.5 5-4-1 10zM4 20.5h16');
 export const DividerIcon = icon('M4 12h16M8 6h8M8 18h8');
-export const DoorIcon = icon('M4 20.5h16M6.5 20.5V5l8-1.5v17M14.5 6h3v14.5M11.5 12v.01');
 export const DownloadIcon = icon('M12 4v11M7 10.5l5 5 5-5M4 20h16');
 export const DragIcon = icon(
   'M9 5.65a.35 .35 0 1 0 0 .7 .35 .35 0 0 0 0-.7zM15 5.65a.35 .35 0 1 0 0 .7 .35 .35 0 0 0 0-.7zM9 11.65a.35 .35 0 1 0 0 .7 .35 .35 0 0 0 0-.7zM15 11.65a.35 .35 0 1 0 0 .7 .35 .35 0 0 0 0-.7zM9 17.65a.35 .35 0 1 0 0 .7 .35 .35 0 0 0 0-.7zM15 17.65a.35 .35 0 1 0 0 .7 .35 .35 0 0 0 0-.7z',
@@ -105,9 +97,6 @@ export const InviteIcon = icon(
   'M5 5h14a2 2 0 0 1 2 2v10a2 2 0 0 1 -2 2h-14a2 2 0 0 1 -2 -2v-10a2 2 0 0 1 2 -2zM3.5 7l8.5 6.5L20.5 7',
 );
 export const ItalicIcon = icon('M10 5h8M6 19h8M14 5l-4 14');
-export const KeyboardIcon = icon(
-  'M4.5 6h15a2 2 0 0 1 2 2v8a2 2 0 0 1 -2 2h-15a2 2 0 0 1 -2 -2v-8a2 2 0 0 1 2 -2zM6.5 10v.01M10 10v.01M14 10v.01M17.5 10v.01M8 14h8',
-);
 export const LinkIcon = icon(
   'M10 14a4 4 0 0 0 5.7 0l3.1-3.1a4 4 0 0 0-5.7-5.7L11.5 6.8M14 10a4 4 0 0 0-5.7 0l-3.1 3.1a4 4 0 0 0 5.7 5.7l1.6-1.6',
 );
@@ -121,12 +110,7 @@ export const LockIcon = icon(
   'M7 10.5h10a2 2 0 0 1 2 2v6a2 2 0 0 1 -2 2h-10a2 2 0 0 1 -2 -2v-6a2 2 0 0 1 2 -2zM8 10.5V8a4 4 0 0 1 8 0v2.5M12 14.5v2',
 );
 export const MaximizeIcon = icon('M7 6h10a1 1 0 0 1 1 1v10a1 1 0 0 1 -1 1h-10a1 1 0 0 1 -1 -1v-10a1 1 0 0 1 1 -1z');
-export const MedalIcon = icon('M12 3a6 6 0 1 0 0 12 6 6 0 0 0 0-12zM9 14l-2 7 5-3 5 3-2-7');
 export const MegaphoneIcon = icon('M4 10v4h3l10 5V5L7 10zM7.5 14l1.5 6h2.5l-1.3-4.7M20 10v4');
-export const MentionIcon = icon(
-  'M12 8.5a3.5 3.5 0 1 0 0 7 3.5 3.5 0 0 0 0-7zM15.5 8.5v4.8a2.4 2.4 0 0 0 4.8 0V12A8.3 8.3 0 1 0 17 18.6',
-);
-export const MenuIcon = icon('M4 7h16M4 12h16M4 17h16');
 export const MicIcon = icon(
   'M12 3h0a3 3 0 0 1 3 3v5a3 3 0 0 1 -3 3h0a3 3 0 0 1 -3 -3v-5a3 3 0 0 1 3 -3zM5 11a7 7 0 0 0 14 0M12 18v3',
 );
@@ -138,12 +122,8 @@ export const MinusIcon = icon('M6 12h12');
 export const MonitorIcon = icon(
   'M5 4h14a2 2 0 0 1 2 2v8a2 2 0 0 1 -2 2h-14a2 2 0 0 1 -2 -2v-8a2 2 0 0 1 2 -2zM12 16v4M8 20h8',
 );
-export const MoonIcon = icon('M20 14.2A8.3 8.3 0 1 1 9.8 4a6.5 6.5 0 0 0 10.2 10.2z');
 export const MoreIcon = icon(
   'M5.5 11.5a.5 .5 0 1 0 0 1 .5 .5 0 0 0 0-1zM12 11.5a.5 .5 0 1 0 0 1 .5 .5 0 0 0 0-1zM18.5 11.5a.5 .5 0 1 0 0 1 .5 .5 0 0 0 0-1z',
-);
-export const MoreVerticalIcon = icon(
-  'M12 5a.5 .5 0 1 0 0 1 .5 .5 0 0 0 0-1zM12 11.5a.5 .5 0 1 0 0 1 .5 .5 0 0 0 0-1zM12 18a.5 .5 0 1 0 0 1 .5 .5 0 0 0 0-1z',
 );
 export const MusicIcon = icon(
   'M9 18V6l11-2v12M6.5 15.5a2.5 2.5 0 1 0 0 5 2.5 2.5 0 0 0 0-5zM17.5 13.5a2.5 2.5 0 1 0 0 5 2.5 2.5 0 0 0 0-5z',
@@ -151,9 +131,6 @@ export const MusicIcon = icon(
 export const OrderIcon = icon('M6 3h12v18l-3-2-3 2-3-2-3 2zM9.5 8h5M9.5 12h5');
 export const PaletteIcon = icon(
   'M12 3a9 9 0 1 0 0 18c1.5 0 2-1 1.6-2.2-.5-1.5.4-2.8 2-2.8H18a3 3 0 0 0 3-3c0-5.5-4-10-9-10zM7.5 12v.01M9.5 8v.01M14.5 8v.01',
-);
-export const PaperclipIcon = icon(
-  'M19.5 11.5l-7.8 7.8a4.8 4.8 0 0 1-6.8-6.8L13 4.4a3.2 3.2 0 0 1 4.5 4.5l-8 8a1.6 1.6 0 0 1-2.3-2.3l7.3-7.2',
 );
 export const PauseIcon = icon('M8 5v14M16 5v14');
 export const PhoneIcon = icon(
@@ -166,7 +143,6 @@ export const PinIcon = icon('M9 3.5h6M10 3.5V10l-3.5 4h11L14 10V3.5M12 14v6.5');
 export const PlayIcon = icon('M7 4.5v15l12-7.5z');
 export const PlusIcon = icon('M12 5v14M5 12h14');
 export const PlusCircleIcon = icon('M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM12 8v8M8 12h8');
-export const PreviousIcon = icon('M19 5v14L9 12zM5 5v14');
 export const QuestionIcon = icon(
   'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM9.5 9.5a2.5 2.5 0 1 1 3.6 2.3c-.8.4-1.1.9-1.1 1.7M12 16.7v.01',
 );
@@ -183,9 +159,6 @@ export const RestoreIcon = icon(
 export const RocketIcon = icon(
   'M9 15c0-5 3.5-10 11-11 .5 7-5 11-11 11zM9 15l-3.5-1.5L8 9.8M9 15l1.5 3.5 3.7-2.5M6 17c-1.5.8-2 2-2 3.5 1.5 0 2.7-.5 3.5-2M14.5 8.2a1.3 1.3 0 1 0 0 2.6 1.3 1.3 0 0 0 0-2.6z',
 );
-export const ScanIcon = icon(
-  'M4 8.5V6a2 2 0 0 1 2-2h2.5M15.5 4H18a2 2 0 0 1 2 2v2.5M20 15.5V18a2 2 0 0 1-2 2h-2.5M8.5 20H6a2 2 0 0 1-2-2v-2.5M4 12h16',
-);
 export const SchoolIcon = icon('M3 9l9-5 9 5-9 5zM7 11.5v5c3 2 7 2 10 0v-5M21 9v5');
 export const ScreenIcon = icon('M5 5h14a2 2 0 0 1 2 2v8a2 2 0 0 1 -2 2h-14a2 2 0 0 1 -2 -2v-8a2 2 0 0 1 2 -2zM9 21h6');
 export const ScreenOffIcon = icon(
@@ -195,15 +168,10 @@ export const ScreenShareIcon = icon(
   'M5 4h14a2 2 0 0 1 2 2v9a2 2 0 0 1 -2 2h-14a2 2 0 0 1 -2 -2v-9a2 2 0 0 1 2 -2zM9 21h6M12 14V8M9.5 10.2 12 7.7l2.5 2.5',
 );
 export const SearchIcon = icon('M11 4a7 7 0 1 0 0 14 7 7 0 0 0 0-14zM20 20l-4-4');
-export const SendIcon = icon('M20 4 3.5 10.5l6.5 3 3 6.5zM10 13.5 20 4');
 export const ShareIcon = icon('M14 4l7 6.5-7 6.5v-4c-5 0-8.5 1.5-11 5 .5-6 4-10 11-10z');
 export const ShieldIcon = icon('M12 3l8 3v5.5c0 4.5-3.2 7.7-8 9.5-4.8-1.8-8-5-8-9.5V6z');
 export const ShieldCheckIcon = icon('M12 3l8 3v5.5c0 4.5-3.2 7.7-8 9.5-4.8-1.8-8-5-8-9.5V6zM8.5 11.5l2.5 2.5 4.5-5');
 export const SignalIcon = icon('M5 12a7 7 0 0 1 14 0M8 14a4 4 0 0 1 8 0M12 16a1 1 0 1 0 0 2 1 1 0 0 0 0-2z');
-export const SkipIcon = icon('M5 5v14l10-7zM19 5v14');
-export const SlidersIcon = icon(
-  'M4 7h9M17 7h3M4 17h3M11 17h9M15 5a2 2 0 1 0 0 4 2 2 0 0 0 0-4zM9 15a2 2 0 1 0 0 4 2 2 0 0 0 0-4z',
-);
 export const SmileIcon = icon('M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM8.5 14.5a4.5 4.5 0 0 0 7 0M9 9.5v.01M15 9.5v.01');
 export const SortIcon = icon('M8 5v14M4.5 15.5 8 19l3.5-3.5M16 19V5M12.5 8.5 16 5l3.5 3.5');
 export const SpeakerIcon = icon('M4 10v4h4l5 4V6L8 10zM17 9a4 4 0 0 1 0 6M19.5 6.5a8 8 0 0 1 0 11');
@@ -211,15 +179,8 @@ export const SpeakerLowIcon = icon('M4 10v4h4l5 4V6L8 10zM17 9a4 4 0 0 1 0 6');
 export const SpeakerOffIcon = icon('M4 10v4h4l5 4V6L8 10zM17 9.5l4 5M21 9.5l-4 5');
 export const StarIcon = icon('M12 3.5l2.6 5.4 5.9.8-4.3 4.1 1 5.9-5.2-2.8-5.2 2.8 1-5.9-4.3-4.1 5.9-.8z');
 export const StopIcon = icon('M8 6h8a2 2 0 0 1 2 2v8a2 2 0 0 1 -2 2h-8a2 2 0 0 1 -2 -2v-8a2 2 0 0 1 2 -2z');
-export const StoreIcon = icon(
-  'M5 11v9h14v-9M4 4h16l1 5a2.3 2.3 0 0 1-4.5.5 2.3 2.3 0 0 1-4.5 0 2.3 2.3 0 0 1-4.5 0A2.3 2.3 0 0 1 3 9zM10 20v-5h4v5',
-);
 export const StrikethroughIcon = icon(
   'M4 12h16M16.5 8C16 6.2 14.3 5 12 5 9.6 5 8 6.2 8 8c0 1.2.6 2 1.5 2.6M7.5 16c.5 1.8 2.2 3 4.5 3 2.4 0 4-1.2 4-3 0-1.2-.4-2-1.1-2.6',
-);
-export const TagIcon = icon('M4 4h8l8.5 8.5-8 8L4 12zM8 8v.01');
-export const ThumbUpIcon = icon(
-  'M4 11h3.5v9H4zM7.5 11.5 11 4a2.5 2.5 0 0 1 2.5 2.5V10H19a1.5 1.5 0 0 1 1.5 1.8l-1.3 6.7A2 2 0 0 1 17.3 20H7.5',
 );
 export const TicketIcon = icon(
   'M3 7.5A1.5 1.5 0 0 1 4.5 6h15A1.5 1.5 0 0 1 21 7.5V10a2 2 0 0 0 0 4v2.5a1.5 1.5 0 0 1-1.5 1.5h-15A1.5 1.5 0 0 1 3 16.5V14a2 2 0 0 0 0-4zM14 6v2.5M14 10.8v2.4M14 15.5V18',
@@ -233,14 +194,11 @@ export const UnlockIcon = icon(
 );
 export const UploadIcon = icon('M12 16V4.5M7 9l5-5 5 5M4 20h16');
 export const UserIcon = icon('M12 4a4 4 0 1 0 0 8 4 4 0 0 0 0-8zM4.5 20.5a7.5 7.5 0 0 1 15 0');
-export const UserCheckIcon = icon('M9 4.5a3.5 3.5 0 1 0 0 7 3.5 3.5 0 0 0 0-7zM3 20a6 6 0 0 1 12 0M15.5 11l2 2 3.5-4');
 export const UserMinusIcon = icon('M9 4.5a3.5 3.5 0 1 0 0 7 3.5 3.5 0 0 0 0-7zM3 20a6 6 0 0 1 12 0M15 11h6');
 export const UserPlusIcon = icon('M9 4.5a3.5 3.5 0 1 0 0 7 3.5 3.5 0 0 0 0-7zM3 20a6 6 0 0 1 12 0M18 8v6M15 11h6');
-export const UserXIcon = icon('M9 4.5a3.5 3.5 0 1 0 0 7 3.5 3.5 0 0 0 0-7zM3 20a6 6 0 0 1 12 0M16 8.5l5 5M21 8.5l-5 5');
 export const UsersIcon = icon(
   'M9 4.5a3.5 3.5 0 1 0 0 7 3.5 3.5 0 0 0 0-7zM3 20a6 6 0 0 1 12 0M16 5a3.5 3.5 0 0 1 0 6.5M17.5 14.5A6 6 0 0 1 21 20',
 );
-export const VolumeIcon = icon('M5 15v4M10 11v8M15 8v11M20 4v15');
 export const WalletIcon = icon(
   'M18 8V5.5A1.5 1.5 0 0 0 16.5 4h-11A2 2 0 0 0 5.5 8H19a1.5 1.5 0 0 1 1.5 1.5v9A1.5 1.5 0 0 1 19 20H5.5a2 2 0 0 1-2-2V6M20.5 12H17a2 2 0 0 0 0 4h3.5',
 );

@@ -11,7 +11,7 @@ const tones = {
   info: { Icon: InfoIcon, role: 'status', look: 'bg-accent/8 text-text [&>svg]:text-accent' },
 };
 
-export interface MessageLineProps {
+interface MessageLineProps {
   tone?: keyof typeof tones;
   /** Nothing is rendered when this is empty. */
   children: ReactNode;

@@ -1,6 +1,6 @@
 import { classes } from '../classes.ts';
 
-export interface UnreadBadgeProps {
+interface UnreadBadgeProps {
   count: number;
   /** Positions the badge: `absolute -top-1.5 -right-1.5`. */
   className?: string;

@@ -2,7 +2,7 @@ import { useVirtualizer } from '@tanstack/react-virtual';
 import { type Key, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { classes } from '../classes.ts';
 
-export interface VirtualListProps<Item> {
+interface VirtualListProps<Item> {
   items: readonly Item[];
   itemKey: (item: Item) => Key;
   /** An estimated height (rows are then measured), or a function for each row's exact height, which is faster. */

@@ -2,7 +2,7 @@ import { type MouseEvent, useMemo } from 'react';
 import { classes } from '../classes.ts';
 import { sanitizeHtml } from './sanitize-html.ts';
 
-export interface SafeHtmlProps {
+interface SafeHtmlProps {
   html: string;
   /** Receives the raw `href` of a clicked link. The page itself never navigates. */
   onOpenLink: (address: string) => void;

@@ -1,7 +1,7 @@
 import type { HTMLAttributes, MouseEvent, SyntheticEvent } from 'react';
 import { stopBubbling } from './layer.ts';
 
-export interface BackdropProps extends HTMLAttributes<HTMLDivElement> {
+interface BackdropProps extends HTMLAttributes<HTMLDivElement> {
   onClose?: () => void;
   /** For content that may appear or shrink between the two clicks of a double click. */
   ignoreDoubleClick?: boolean;

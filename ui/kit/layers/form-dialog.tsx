@@ -2,7 +2,7 @@ import { useId } from 'react';
 import { Button } from '../controls/button.tsx';
 import { Dialog, type DialogProps } from './dialog.tsx';
 
-export interface FormDialogProps extends Omit<DialogProps, 'footer'> {
+interface FormDialogProps extends Omit<DialogProps, 'footer'> {
   /** Called by the button or by Enter in a field, unless the form is `busy` or `canSubmit` is false. */
   onSubmit: () => void;
   submitText: string;

@@ -68,7 +68,7 @@ function focused() {
   };
 }
 
-export interface LayerRules {
+interface LayerRules {
   onEscape?: () => void;
   onPressOutside?: (event: PointerEvent) => void;
   anchor?: Element;

@@ -16,7 +16,7 @@ const layouts = {
   },
 };
 
-export interface SettingsFrameProps {
+interface SettingsFrameProps {
   open: boolean;
   onClose: () => void;
   /** The sidebar's heading and the dialog's accessible name. */

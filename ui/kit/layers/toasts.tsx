@@ -51,7 +51,7 @@ export function Toasts({ toasts, onDismiss }: { toasts: readonly ToastMessage[];
   );
 }
 
-export function NetworkAlertCard({ message }: { message: string }) {
+function NetworkAlertCard({ message }: { message: string }) {
   return (
     <div
       role="alert"

@@ -3,7 +3,7 @@ import { createPortal } from 'react-dom';
 import type { Placement } from './place.ts';
 import { usePlace } from './use-place.ts';
 
-export interface TooltipProps extends Pick<Placement, 'side' | 'align'> {
+interface TooltipProps extends Pick<Placement, 'side' | 'align'> {
   label: ReactNode;
   /** The single element that the tooltip describes. */
   children: ReactNode;

@@ -15,7 +15,7 @@ import { BountyEscrowSummary } from './panels/bounty-escrow-summary.tsx';
 import { BountyReviewWall } from './panels/bounty-review-wall.tsx';
 import { BountyFooter } from './panels/panel.tsx';
 
-export interface BountyDetailsProps {
+interface BountyDetailsProps {
   /** The list's copy, shown until the bounty has loaded. */
   task: BountyTask;
   viewerId?: string;

@@ -24,7 +24,7 @@ import { BountyEscrowSummary } from './panels/bounty-escrow-summary.tsx';
 import { BountyReviewWall } from './panels/bounty-review-wall.tsx';
 import { BountyFooter, Panel, PanelNote, Requirements, Reward } from './panels/panel.tsx';
 
-export interface BountyManageProps {
+interface BountyManageProps {
   taskId: number;
   viewerId?: string;
   onClose: () => void;

@@ -19,7 +19,7 @@ import { PublishFields } from './forms/publish-fields.tsx';
 import { SuccessScreen } from './forms/success-screen.tsx';
 import { BountyFooter, Panel } from './panels/panel.tsx';
 
-export interface BountyPublishProps {
+interface BountyPublishProps {
   viewerId?: string;
   onPublish: (bounty: NewBounty) => Promise<void>;
   onClose: () => void;

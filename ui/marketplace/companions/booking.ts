@@ -11,7 +11,7 @@ import { companionGameIds } from '../../service/companion/service-games.ts';
 
 export const MOST_UNITS = 8;
 
-export interface ServicePrice {
+interface ServicePrice {
   cents: number;
   unit: '局' | '小时';
 }

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { classes } from '../../kit/classes.ts';
 import { PauseIcon, PlayIcon } from '../../kit/display/icons.ts';
 
-export interface CardVoiceIntroProps {
+interface CardVoiceIntroProps {
   src?: string;
   /** In seconds; shown until the audio's own duration has loaded. */
   initialDuration?: number;

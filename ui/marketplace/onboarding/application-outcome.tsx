@@ -8,7 +8,7 @@ const tones = {
   danger: 'bg-danger/15 text-danger-text',
 };
 
-export interface ApplicationOutcomeProps {
+interface ApplicationOutcomeProps {
   tone: keyof typeof tones;
   mark: ReactNode;
   heading: string;

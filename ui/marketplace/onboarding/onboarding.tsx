@@ -14,7 +14,7 @@ import { RealNameStep } from './real-name-step.tsx';
 import { ReviewStep } from './review-step.tsx';
 import type { VoiceIntro } from './voice-intro/voice-intro-file.ts';
 
-export interface OnboardingProps {
+interface OnboardingProps {
   onClose: () => void;
 }
 

@@ -8,7 +8,7 @@ import { SERVICE_GAMES, serviceGameName } from '../../service/companion/service-
 import { RemovableTag } from '../parts/removable-tag.tsx';
 import { ServiceGameIcon } from '../parts/service-game-icon.tsx';
 
-export interface ServiceGamePickerProps {
+interface ServiceGamePickerProps {
   /** Ids of `SERVICE_GAMES`. */
   selected: readonly string[];
   onToggle: (id: string) => void;

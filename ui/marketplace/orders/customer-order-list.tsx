@@ -19,7 +19,7 @@ import { OrderStatusTag } from './order-status.tsx';
 
 const PAGE_SIZE = 10;
 
-export interface CustomerOrderListProps {
+interface CustomerOrderListProps {
   /** A status code as a string; empty for all. */
   status: string;
   onClose?: () => void;

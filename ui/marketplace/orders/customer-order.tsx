@@ -10,7 +10,7 @@ import { CustomerOrderDetail } from './customer-order-detail.tsx';
 import { useOrder } from './use-order.ts';
 import { useSlowRead } from './use-slow-read.ts';
 
-export interface CustomerOrderProps {
+interface CustomerOrderProps {
   id: number;
   onBack?: () => void;
   /** Shown at once if its id matches. */

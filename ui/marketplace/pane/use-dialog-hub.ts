@@ -16,7 +16,7 @@ export type BountyView = { type: 'my-bounties' | 'publish' } | { type: 'task' | 
 
 export type ServiceDialogView = CompanionView | BountyView;
 
-export interface LoadedView<View> {
+interface LoadedView<View> {
   /** Returns the view to open, or undefined if it has handled the request in another way. */
   load(turn: Turn): Promise<View | undefined>;
   onOpened?(): void;

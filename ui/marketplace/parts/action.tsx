@@ -30,7 +30,7 @@ export function useAction(): Action {
   return { run, busy, running: busy ? latest : undefined, error, setError };
 }
 
-export interface ActionButtonProps extends Omit<ButtonProps, 'onClick' | 'busy'> {
+interface ActionButtonProps extends Omit<ButtonProps, 'onClick' | 'busy'> {
   action: Action;
   onRun: () => unknown;
   busyText?: string;

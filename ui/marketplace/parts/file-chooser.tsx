@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { classes } from '../../kit/classes.ts';
 
-export interface FileChooserProps {
+interface FileChooserProps {
   label: string;
   accept: string;
   disabled?: boolean;

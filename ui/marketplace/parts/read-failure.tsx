@@ -1,7 +1,7 @@
 import { FailedState } from '../../kit/display/failed-state.tsx';
 import { companionError } from '../../service/companion/companion.ts';
 
-export interface ReadFailureProps {
+interface ReadFailureProps {
   query: { error: unknown; isFetching: boolean; refetch(): unknown };
   retryText?: string;
   /** Shown during the retry. */

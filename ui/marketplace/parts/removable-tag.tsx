@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { CloseIcon } from '../../kit/display/icons.ts';
 
-export interface RemovableTagProps {
+interface RemovableTagProps {
   children: ReactNode;
   /** The remove button; hidden if omitted. */
   remove?: { label: string; title?: string; disabled?: boolean; onClick: () => void };

@@ -17,7 +17,7 @@ const UNAVAILABLE = {
   text: '当前账号状态不可接单，如有疑问请联系平台客服。',
 } as const;
 
-export interface CompanionApplicationStatusProps {
+interface CompanionApplicationStatusProps {
   profile: CompanionProfile;
   onClose: () => void;
 }

@@ -22,7 +22,7 @@ const FILTERS = [
   ...ORDER_STATUSES.map((label, code) => ({ value: String(code), label })),
 ];
 
-export interface CompanionOrdersPanelProps {
+interface CompanionOrdersPanelProps {
   /** A status code as a string; empty for all. */
   defaultStatus?: string;
   onChanged: () => Promise<void>;

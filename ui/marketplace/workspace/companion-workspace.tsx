@@ -38,7 +38,7 @@ const WORKSPACE_TABS = [
   { value: 'rules', label: '服务细则' },
 ] as const;
 
-export interface CompanionWorkspaceProps {
+interface CompanionWorkspaceProps {
   onClose: () => void;
 }
 

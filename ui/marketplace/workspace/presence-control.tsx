@@ -10,7 +10,7 @@ const COMPANION_PRESENCE_OPTIONS = [
   { value: 'resting', label: '休息中', color: 'bg-faint' },
 ] as const;
 
-export interface PresenceControlProps {
+interface PresenceControlProps {
   state: CompanionPresenceState;
   disabled: boolean;
   /** A change is pending. Unlike `disabled`, this keeps the focus on the button. */

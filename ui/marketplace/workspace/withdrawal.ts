@@ -11,7 +11,7 @@ export const WITHDRAWAL_ACCOUNT_TYPES = [
 
 const UNANSWERED = '未能确认提现结果，申请可能已提交，请先查看提现记录';
 
-export interface WithdrawalForm {
+interface WithdrawalForm {
   /** Yuan, as typed. */
   amount: string;
   accountType: string;
@@ -19,7 +19,7 @@ export interface WithdrawalForm {
   account: string;
 }
 
-export interface WithdrawalState {
+interface WithdrawalState {
   busy: boolean;
   outcome?: { tone: 'success' | 'error'; text: string };
 }

@@ -14,7 +14,7 @@ import { createStore, useStore } from '../../kit/store.ts';
 import type { Editor } from './editor.ts';
 import type { Before, RichEditorProps } from './rich-editor.tsx';
 
-export interface ChatEditorProps extends Omit<RichEditorProps, 'onOpen' | 'before'> {
+interface ChatEditorProps extends Omit<RichEditorProps, 'onOpen' | 'before'> {
   ref: Ref<ChatEditorHandle>;
   deferEditor?: boolean;
 }

@@ -1,6 +1,6 @@
 import data from 'emojibase-data/zh/data.json';
 
-export interface Emoji {
+interface Emoji {
   emoji: string;
   /** The emoji's Chinese name. */
   label: string;

@@ -21,7 +21,7 @@ import {
   withQuickMessage,
 } from './quick-message-store.ts';
 
-export interface QuickMessagePanelProps extends Pick<FloatingProps, 'anchor' | 'onClose'> {
+interface QuickMessagePanelProps extends Pick<FloatingProps, 'anchor' | 'onClose'> {
   /** `toolbar` is the small list over the one-line editor. */
   variant?: 'panel' | 'toolbar';
   onSend: (text: string) => void;

@@ -17,7 +17,7 @@ export const QUICK_MESSAGE_CONTENT_MAX_LENGTH = 200;
 
 const KEY = 'zovo_quick_messages';
 
-export const createQuickMessageId = (): string => crypto.randomUUID();
+const createQuickMessageId = (): string => crypto.randomUUID();
 
 export function getQuickMessages(): QuickMessage[] {
   const stored = readStored(userKey(KEY));

@@ -2,7 +2,7 @@ import { ChatConversation } from './chat-conversation.tsx';
 import { FriendsPanel, type FriendsPanelProps } from './friends-panel.tsx';
 import { usePeerName } from './peer-name.ts';
 
-export interface ChatContentProps extends FriendsPanelProps {
+interface ChatContentProps extends FriendsPanelProps {
   selectedUserId: string | undefined;
 }
 

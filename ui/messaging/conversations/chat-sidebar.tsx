@@ -20,7 +20,7 @@ import { ConversationRow } from './conversation-row.tsx';
 import { createMessageSearch } from './message-search.ts';
 import { PersonCards, type ShownPerson } from './person-cards.tsx';
 
-export interface ChatSidebarProps {
+interface ChatSidebarProps {
   selectedUserId: string | undefined;
   onSelectUser: (userId: string | undefined) => void;
   searchQuery: string;

@@ -31,7 +31,7 @@ export const chatUser = (id: number, { uid, nickname = '', avatar }: Summary, na
   uid: String(uid || id),
 });
 
-export interface ChatUserListProps {
+interface ChatUserListProps {
   /** Undefined while loading. */
   users: readonly ChatUser[] | undefined;
   failed?: boolean;

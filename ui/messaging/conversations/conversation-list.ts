@@ -61,7 +61,7 @@ const CONVERSATION_CHANGES: readonly IMEvent[] = [
 /** Throttle interval for reloading the list. */
 const READ_PAUSE = 500;
 
-export interface ConversationListStore extends Observable<ConversationList> {
+interface ConversationListStore extends Observable<ConversationList> {
   /** Resolves once the list is at least as recent as this call. Never rejects. */
   reload(): Promise<void>;
 }

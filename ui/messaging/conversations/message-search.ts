@@ -9,19 +9,19 @@ import type { IMSession } from '../session/im-session.ts';
 import { type ChatAnswers, TYPES } from '../session/sdk.ts';
 
 /** A direct conversation with a matching message. */
-export interface MessageSearchHit {
+interface MessageSearchHit {
   conversationID: string;
   userID: string;
   text: string;
 }
 
-export interface MessageSearchState {
+interface MessageSearchState {
   searching: boolean;
   hits: readonly MessageSearchHit[];
   error: string;
 }
 
-export interface MessageSearch extends Observable<MessageSearchState> {
+interface MessageSearch extends Observable<MessageSearchState> {
   /** Returns a function that cancels the search. */
   ask(query: string): () => void;
 }

@@ -4,7 +4,7 @@ import { readRecord, trimmedText } from '../../kit/record.ts';
 export const SYSTEM_MESSAGE_NAME = '系统通知';
 export const SYSTEM_MESSAGE_AVATAR = '/images/chat/icons/icon-system-message.svg';
 
-export interface SystemNotice {
+interface SystemNotice {
   msg_type: 'system.notification';
   notification_id?: number;
   title: string;

@@ -2,7 +2,7 @@
 import { readRecord, type UnknownRecord } from '../../kit/record.ts';
 import { type IMMessage, TYPES } from '../session/sdk.ts';
 
-export interface VoiceCustomMessage {
+interface VoiceCustomMessage {
   msg_type: string;
   data: UnknownRecord;
 }

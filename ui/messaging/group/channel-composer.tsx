@@ -12,7 +12,7 @@ const ROLE_REFUSAL = '你的身份组无法在该频道发言';
 /** Whether the service has made all guild channels read-only. */
 export const useCommunityReadOnly = (): boolean => useClientOperationsConfig().isEnabled('community_read_only', false);
 
-export interface ChannelComposerProps {
+interface ChannelComposerProps {
   chat: GroupChat;
   channelName: string;
   /** Whether the user's roles allow sending messages here. */

@@ -8,7 +8,7 @@ import { getChannelGroupId } from '../formats/conversation-id.ts';
 import type { IMMessage } from '../session/sdk.ts';
 import { createGroupChat, type GroupChat, type GroupChatOptions } from './group-chat.ts';
 
-export interface ChannelChatOptions
+interface ChannelChatOptions
   extends Pick<GroupChatOptions, 'tag' | 'cue' | 'triesTwice' | 'undatedStart' | 'onReceived'> {
   guildId: string;
   channelId: string;

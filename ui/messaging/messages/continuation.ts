@@ -1,13 +1,7 @@
 // Groups consecutive messages under one author header.
 import type { ChatMessage } from '../formats/chat-message.ts';
 
-export const CONTINUATION_MESSAGE_TYPES: readonly ChatMessage['type'][] = [
-  'text',
-  'image',
-  'invite',
-  'invite_link',
-  'file',
-];
+const CONTINUATION_MESSAGE_TYPES: readonly ChatMessage['type'][] = ['text', 'image', 'invite', 'invite_link', 'file'];
 const LONGEST_PAUSE = 300;
 
 function chatSenderKey({ senderUserId, author }: ChatMessage): string | undefined {

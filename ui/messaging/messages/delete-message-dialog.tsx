@@ -5,7 +5,7 @@ import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import type { ChatMessage } from '../formats/chat-message.ts';
 import { messageSummary } from './message-summary.ts';
 
-export interface DeleteMessageDialogProps {
+interface DeleteMessageDialogProps {
   open: boolean;
   message: ChatMessage | null | undefined;
   onClose: () => void;

@@ -8,7 +8,7 @@ import { disposables } from '../../kit/disposables.ts';
 import { Backdrop } from '../../kit/layers/backdrop.tsx';
 import { useLayer } from '../../kit/layers/layer.ts';
 
-export interface ImagePreviewOverlayProps {
+interface ImagePreviewOverlayProps {
   src: string;
   alt?: string;
   onClose: () => void;

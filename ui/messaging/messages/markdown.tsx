@@ -3,7 +3,7 @@ import { createElement, Fragment, type ReactNode } from 'react';
 import { parseBoundedMarkdown } from '../formats/bounded-markdown.ts';
 import { withoutEscapes } from '../formats/without-escapes.ts';
 
-export interface MarkdownProps {
+interface MarkdownProps {
   text: string;
   drawImage: (source: string, alt: string) => ReactNode;
   drawLink: (address: string, content: ReactNode) => ReactNode;

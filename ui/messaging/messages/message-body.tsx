@@ -12,7 +12,7 @@ import { SystemNotificationCard } from './cards/system-notification-card.tsx';
 import { MessageImage } from './message-image.tsx';
 import { MessageText } from './message-text.tsx';
 
-export interface MessageBodyProps {
+interface MessageBodyProps {
   message: ChatMessage;
   inChannel: boolean;
   isRight: boolean;

@@ -2,7 +2,7 @@ import { CopyIcon, ReplyIcon, ShieldIcon, TrashIcon } from '../../kit/display/ic
 import { Menu, MenuItem } from '../../kit/layers/menu.tsx';
 import { MESSAGE_MENU } from './message-toolbar.tsx';
 
-export interface MessageContextMenuProps {
+interface MessageContextMenuProps {
   /** The menu's top left corner, from `getMessageContextMenuPosition`. */
   x: number;
   y: number;

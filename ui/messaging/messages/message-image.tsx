@@ -1,6 +1,6 @@
 import { Picture } from '../../kit/display/picture.tsx';
 
-export interface MessageImageProps {
+interface MessageImageProps {
   src: string;
   alt?: string;
   /** The aspect ratio, if the message has one. */

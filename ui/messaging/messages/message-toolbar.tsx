@@ -3,7 +3,7 @@ import { CopyIcon, MoreIcon, ReplyIcon, ShieldIcon } from '../../kit/display/ico
 import { Menu, MenuItem } from '../../kit/layers/menu.tsx';
 import { usePopup } from '../../kit/layers/popup.ts';
 
-export interface MessageToolbarProps {
+interface MessageToolbarProps {
   onReply: () => void;
   onCopy: () => void;
   onReport: () => void;

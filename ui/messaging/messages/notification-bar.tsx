@@ -3,7 +3,7 @@ import { CloseButton } from '../../kit/controls/close-button.tsx';
 import { BellIcon } from '../../kit/display/icons.ts';
 import { useLeaving } from '../../kit/layers/leaving.ts';
 
-export interface NotificationBarProps {
+interface NotificationBarProps {
   visible: boolean;
   message: string;
   actionText?: string;

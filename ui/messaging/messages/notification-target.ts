@@ -2,7 +2,7 @@
 import { positiveId } from '../../kit/positive-id.ts';
 import { SYSTEM_MESSAGE_AVATAR } from '../formats/system-notice.ts';
 
-export interface OrderTarget {
+interface OrderTarget {
   id: number;
   role: 'coach' | 'user';
 }

@@ -12,7 +12,7 @@ const END_THRESHOLD = 24;
 /** The maximum distance of the smooth scroll to a revealed row, in viewports. */
 const GLIDE = 3;
 
-export interface RowWindowOptions {
+interface RowWindowOptions {
   count: number;
   keyAt: (index: number) => string;
   /** The estimated height of a row that was never rendered. */
@@ -21,7 +21,7 @@ export interface RowWindowOptions {
   followKey: unknown;
 }
 
-export interface DrawnRow {
+interface DrawnRow {
   index: number;
   key: string;
   /** The height of the rows left out before this one. */

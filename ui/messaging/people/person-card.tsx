@@ -22,7 +22,7 @@ export function besideRect({ x, y, right = x }: AnchorRect, side: 'left' | 'righ
   return { x: from, width: right - from, y, height: REACH, side, gap: GAP };
 }
 
-export interface PersonCardProps {
+interface PersonCardProps {
   /** The accessible name. */
   label: string;
   onClose: () => void;

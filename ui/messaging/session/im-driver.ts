@@ -24,7 +24,7 @@ export interface IMDriver {
   dispose(): void;
 }
 
-export interface IMDriverDeps {
+interface IMDriverDeps {
   session: IMSession;
   credentials: typeof UserSigCache;
   clock?: Clock;

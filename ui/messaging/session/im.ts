@@ -9,7 +9,7 @@ import { type ChatClient, loadChat } from './sdk.ts';
 import { watchUserChange } from './user-change.ts';
 
 export const imSession = createIMSession(loadChat);
-export const { getIM, isIMReady, onIMReady, onIMEvent } = imSession;
+export const { getIM, onIMReady, onIMEvent } = imSession;
 
 export const imOutage = watchOutage(imSession);
 
@@ -24,7 +24,7 @@ export async function reconnectIM(): Promise<void> {
 let checkUser: (() => Promise<void>) | undefined;
 
 /** The result of `useIM`. */
-export interface IMConnection {
+interface IMConnection {
   /** The signed-in client while `ready`. */
   im: ChatClient | undefined;
   ready: boolean;

@@ -3,7 +3,7 @@ import type { IMSession } from './im-session.ts';
 import { NET_STATE } from './sdk.ts';
 
 /** True while the chat is known to be unreachable: after a kick-out or a failed login, and while offline. */
-export interface Outage extends Observable<boolean> {
+interface Outage extends Observable<boolean> {
   loginFailed(): void;
 }
 

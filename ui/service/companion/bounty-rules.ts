@@ -25,7 +25,7 @@ export function bountyPermissions(status: number, publisherId: UserId, viewerId:
 
 export type BountyPermissions = ReturnType<typeof bountyPermissions>;
 
-export interface BountyStatusPresentation {
+interface BountyStatusPresentation {
   label: string;
   tone: 'pending' | 'active' | 'completed' | 'closed';
 }

@@ -6,7 +6,7 @@ import { Tag } from '../../kit/display/tag.tsx';
 /** A text channel has "members" and "search", a voice channel "members" and "voiceChat". */
 export type ChannelPanel = 'members' | 'search' | 'voiceChat';
 
-export interface ChannelHeaderProps {
+interface ChannelHeaderProps {
   icon: ReactNode;
   channelName: string;
   channelTopic?: string;
@@ -58,7 +58,7 @@ export function ChannelHeader(header: ChannelHeaderProps) {
   );
 }
 
-export interface ChannelHeaderButtonProps {
+interface ChannelHeaderButtonProps {
   label: string;
   /** False for no tooltip: the label is then only the accessible name. */
   tip?: false;

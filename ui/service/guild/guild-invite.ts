@@ -18,7 +18,7 @@ export interface InviteTarget {
 }
 
 /** The data of the message in which the service delivers an invite. */
-export interface InviteLinkMessage {
+interface InviteLinkMessage {
   msg_type: 'invite_link';
   invite_title: string;
   server_name: string;

@@ -43,10 +43,10 @@ const groups = {
   ],
 } as const;
 
-export type PermissionGroup = keyof typeof groups;
-export type PermissionName = (typeof groups)[PermissionGroup][number][1];
+type PermissionGroup = keyof typeof groups;
+type PermissionName = (typeof groups)[PermissionGroup][number][1];
 
-export interface PermissionDefinition {
+interface PermissionDefinition {
   bit: number;
   name: PermissionName;
   label: string;

@@ -10,8 +10,8 @@ import { readGuild } from './guild.ts';
 export const guildLists = [['my-guilds'], ['guilds'], ['discover']] as const;
 
 export const guildKey = (id: string) => ['guild-detail', id] as const;
-export const guildMembershipKey = (id: string) => ['guild-membership', id] as const;
-export const guildRolesKey = (id: string) => ['guild-roles', id] as const;
+const guildMembershipKey = (id: string) => ['guild-membership', id] as const;
+const guildRolesKey = (id: string) => ['guild-roles', id] as const;
 export const guildCategoriesKey = (id: string) => ['guild-categories', id] as const;
 export const guildChannelsKey = (id: string) => ['guild-channels', id] as const;
 /** The keys of all queries that list a guild's categories and channels. */

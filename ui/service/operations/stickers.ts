@@ -1,6 +1,6 @@
 import { del, get, mutationOf, optionsOf, post, queryKeyOf } from '../operation.ts';
 
-export interface Sticker {
+interface Sticker {
   id: number;
   /** A storage key. */
   image_url: string;

@@ -3,7 +3,7 @@ import type { UserNote } from '../people/friend.ts';
 import type { CurrentUser } from '../session/current-user.ts';
 import type { IdCardCheckResult } from '../session/id-card.ts';
 
-export interface AccountDeletionRequest {
+interface AccountDeletionRequest {
   /** When the deletion takes effect. */
   scheduled_at?: string;
 }

@@ -3,7 +3,7 @@ import { Picture } from '../../kit/display/picture.tsx';
 import { avatarUrl, DEFAULT_USER_AVATAR } from '../pictures/cdn-url.ts';
 import { useUserAvatarFrame } from './avatar-frames.ts';
 
-export interface UserAvatarProps {
+interface UserAvatarProps {
   /** The user whose avatar frame is shown. */
   userId?: string | number | null;
   /** An object key or a URL; defaults to the built-in picture. */

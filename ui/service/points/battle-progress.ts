@@ -1,6 +1,6 @@
 import type { BattleLevel } from './energy.ts';
 
-export interface EnergyBattleProgress {
+interface EnergyBattleProgress {
   levelName: string;
   /** Absent at the top level. */
   nextLevelName?: string;

@@ -2,7 +2,7 @@
 import { isText } from '../../kit/record.ts';
 import { readStored, userKey, writeStored } from '../storage.ts';
 
-export interface GameIdEntry {
+interface GameIdEntry {
   gameId: number;
   gameName: string;
   gameIcon?: string;

@@ -36,7 +36,7 @@ export const SOUND_CATEGORIES = {
 export type SoundCategory = keyof typeof SOUND_CATEGORIES;
 const categories = Object.keys(SOUND_CATEGORIES) as SoundCategory[];
 
-export interface SoundPrefs {
+interface SoundPrefs {
   /** In percent. */
   readonly volume: number;
   readonly categories: Readonly<Record<SoundCategory, boolean>>;

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 
-export interface RoomPasswordDialogProps {
+interface RoomPasswordDialogProps {
   open: boolean;
   onClose: () => void;
   /**

@@ -27,13 +27,13 @@ const PASSWORD_MIN_LENGTH = 6;
 const rule = (holds: boolean, message: string) => (holds ? null : message);
 const isCode = (text: string) => VERIFICATION_CODE_PATTERN.test(text);
 
-export const validatePhone = (text: string): boolean => PHONE_PATTERN.test(text);
+const validatePhone = (text: string): boolean => PHONE_PATTERN.test(text);
 
 export const validateNewPhone = (text: string) => rule(validatePhone(text), '请输入新手机号');
 
 export const validateCurrentPhoneCodeStep = (code: string) => rule(isCode(code), '请输入当前手机号 6 位验证码');
 
-export const validateNewPhoneCodeStep = ({ newPhone, newPhoneCode }: ChangePhoneForm) =>
+const validateNewPhoneCodeStep = ({ newPhone, newPhoneCode }: ChangePhoneForm) =>
   validateNewPhone(newPhone) ?? rule(isCode(newPhoneCode), '请输入新手机号 6 位验证码');
 
 export const validateChangePhoneForm = (form: ChangePhoneForm) =>

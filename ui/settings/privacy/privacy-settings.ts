@@ -17,7 +17,7 @@ export interface PrivacySettings {
   addFriendChannelMembers: boolean;
 }
 
-export const fromPrivacySettingsResponse = (record?: PrivacyRecord | null): PrivacySettings => ({
+const fromPrivacySettingsResponse = (record?: PrivacyRecord | null): PrivacySettings => ({
   showActivityStatus: record?.show_activity_status ?? true,
   allowDirectMessages: record?.allow_direct_messages ?? true,
   addFriendEveryone: record?.add_friend_everyone ?? true,
@@ -27,7 +27,7 @@ export const fromPrivacySettingsResponse = (record?: PrivacyRecord | null): Priv
 
 export const DEFAULT_PRIVACY_SETTINGS = fromPrivacySettingsResponse();
 
-export const toPrivacySettingsBody = (settings: PrivacySettings): Required<PrivacyRecord> => ({
+const toPrivacySettingsBody = (settings: PrivacySettings): Required<PrivacyRecord> => ({
   show_activity_status: settings.showActivityStatus,
   allow_direct_messages: settings.allowDirectMessages,
   add_friend_everyone: settings.addFriendEveryone,
@@ -47,7 +47,7 @@ const keyOf = (userId?: number) => ['user-privacy-settings', userId];
 const readPrivacySettings = async () => fromPrivacySettingsResponse(await answerOf(getApiUserSettingsPrivacy()));
 
 /** The service accepts only whole records, so the unchanged fields are fetched first. */
-export async function savePrivacySettings(
+async function savePrivacySettings(
   userId: number | undefined,
   changes: Partial<PrivacySettings>,
 ): Promise<PrivacySettings> {

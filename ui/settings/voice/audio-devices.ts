@@ -7,7 +7,7 @@ type Device = Pick<MediaDeviceInfo, 'kind' | 'deviceId' | 'label'>;
 export const SYSTEM_DEVICE = '与系统一致';
 const KIND_NAMES = { audioinput: '麦克风', audiooutput: '扬声器' };
 
-export const formatAudioDeviceLabel = (label: string): string =>
+const formatAudioDeviceLabel = (label: string): string =>
   label.replace(/^Default\s*-\s*/i, '默认 - ').replace(/^Communications\s*-\s*/i, '通讯 - ');
 
 export function deviceOptions(devices: readonly Device[], kind: keyof typeof KIND_NAMES) {

@@ -18,7 +18,7 @@ export interface StagePlace {
   userId: string;
 }
 
-export interface ChannelStageDeps {
+interface ChannelStageDeps {
   voice: Observable<VoiceContextValue>;
   cache: QueryClient;
   /** Both requests return the stage in the service's raw format. */

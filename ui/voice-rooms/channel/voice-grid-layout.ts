@@ -3,7 +3,7 @@ import { clamp } from '../../kit/clamp.ts';
 
 type ViewportMode = 'small' | 'standard' | 'fullscreen';
 
-export interface VoiceGridLayout {
+interface VoiceGridLayout {
   viewportMode: ViewportMode;
   /** Tiles per row, from the top. */
   rowSizes: number[];
@@ -15,7 +15,7 @@ export interface VoiceGridLayout {
   compact: boolean;
 }
 
-export interface VoiceGridCell {
+interface VoiceGridCell {
   participantIndex: number;
   row: number;
   /** The first of the two half-columns that the tile spans. Both count from 1. */
@@ -44,7 +44,7 @@ export const VOICE_GRID_ROW_PRESETS: Readonly<Record<number, readonly number[]>>
 };
 
 /** For one to nine tiles; the last value also applies to more. */
-export const VOICE_GRID_MAX_TILE_WIDTH: Readonly<Record<ViewportMode, readonly number[]>> = {
+const VOICE_GRID_MAX_TILE_WIDTH: Readonly<Record<ViewportMode, readonly number[]>> = {
   small: [640, 440, 390, 390, 340, 340, 280, 280, 280],
   standard: [860, 640, 560, 560, 480, 480, 400, 400, 400],
   fullscreen: [1200, 820, 760, 760, 620, 620, 540, 540, 540],

@@ -25,14 +25,14 @@ const MOBILE_GAME_MARKERS = [
   'call-of-duty-mobile',
 ].map(normalize);
 
-export function isMobileGame({ name = '', slug = '' }: Partial<Game>): boolean {
+function isMobileGame({ name = '', slug = '' }: Partial<Game>): boolean {
   const text = normalize(`${name} ${slug}`);
   return MOBILE_GAME_MARKERS.some((marker) => text.includes(marker));
 }
 
 const heatOf = (game: Game) => asNumber(game.sort_order) ?? Number.MIN_SAFE_INTEGER;
 
-export const sortGamesByHeat = <G extends Game>(games: readonly G[]): G[] =>
+const sortGamesByHeat = <G extends Game>(games: readonly G[]): G[] =>
   games.toSorted((a, b) => heatOf(b) - heatOf(a) || (a.id ?? 0) - (b.id ?? 0));
 
 /** The games that can be offered, the most popular first, with trimmed names. */

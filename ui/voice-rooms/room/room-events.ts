@@ -28,7 +28,7 @@ const CHANGES = new Set([
   'room.info_changed',
 ]);
 
-export function toRoomEventLine(event: UnknownRecord): ChatMessage | undefined {
+function toRoomEventLine(event: UnknownRecord): ChatMessage | undefined {
   const type = textOf(event.msg_type);
   if (!ROOM_EVENT_TYPES.has(type)) return undefined;
   const rawTime = asNumber(event.ts) || Math.floor(Date.now() / 1000);

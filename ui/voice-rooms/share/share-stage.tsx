@@ -11,7 +11,7 @@ const ScreenSharePicker = onDemand(
   async () => (await import('../../voice/share/screen-share-picker.tsx')).ScreenSharePicker,
 );
 
-export interface ShareStageProps {
+interface ShareStageProps {
   shares: ScreenShares;
   participants: readonly TileParticipant[];
   ownerId: string;

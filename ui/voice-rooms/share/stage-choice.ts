@@ -1,5 +1,5 @@
 /** Which shared screen covers the grid. */
-export interface StageChoice {
+interface StageChoice {
   readonly id?: string;
   /** The user has gone back to the grid, so no share is staged automatically. */
   readonly dismissed: boolean;

@@ -12,7 +12,7 @@ import { TeamDetailDialog } from './team-detail-dialog.tsx';
 import { reloadTeams } from './team-queries.ts';
 import { MY_TEAMS, useTeamBoard } from './use-team-board.ts';
 
-export interface ScheduledTeamBoardProps {
+interface ScheduledTeamBoardProps {
   /** Also pass this as the `key`: the board must remount for another guild. */
   guildId: string;
   games: readonly Game[];

@@ -58,7 +58,7 @@ export const isOver = (team: ScheduledTeamItem) => team.cancelled || team.status
 export const freeSeats = (team: ScheduledTeamItem) => Math.max(0, team.capacity - team.members.length);
 const startOf = (team: ScheduledTeamItem) => Date.parse(team.startsAt);
 
-export interface ScheduledTeamAction {
+interface ScheduledTeamAction {
   label: string;
   disabled: boolean;
   kind: 'none' | 'enter' | 'start' | 'membership';

@@ -12,7 +12,7 @@ import { type EnterRoom, roomSeats } from '../../service/room/team-room.ts';
 import { getScheduledTeamAction, isMember, type ScheduledTeamItem } from './team-item.ts';
 import { reloadTeams } from './team-queries.ts';
 
-export interface BoardState {
+interface BoardState {
   /** The board's clock. */
   now: number;
   /** The ids of the teams with a pending operation. */

@@ -5,7 +5,7 @@ export interface TileParticipant extends LiveMember {
   readonly background?: string;
 }
 
-export interface ParticipantStatus {
+interface ParticipantStatus {
   text: string;
   muted: boolean;
   speaking: boolean;

@@ -13,7 +13,7 @@ export interface MenuShape {
   canKick: boolean;
 }
 
-export interface ParticipantMenuOptions {
+interface ParticipantMenuOptions {
   place: MeetingPlace;
   /** The participant's name is added to this context. */
   reportContext: ReportReasonModalProps['context'];

@@ -3,7 +3,7 @@ import type { Anchor } from '../../kit/layers/place.ts';
 import { VolumeItem } from '../../messaging/people/volume-item.tsx';
 import { useVoice } from '../../voice/react/use-voice.ts';
 
-export interface VoiceParticipantMenuProps {
+interface VoiceParticipantMenuProps {
   anchor: Anchor;
   /** The height reserved for the menu above the window's bottom edge. */
   height: number;

@@ -9,7 +9,7 @@ import { type TileSize, tileBox } from './tile-box.ts';
 import { TileButton } from './tile-button.tsx';
 import './tiles.css';
 
-export interface VoiceParticipantTileProps extends TileSize {
+interface VoiceParticipantTileProps extends TileSize {
   participant: TileParticipant;
   meritLevelName?: string;
   /** "mic" controls the user's own microphone, "speaker" the playback of this participant. */

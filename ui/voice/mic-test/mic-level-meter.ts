@@ -5,7 +5,7 @@ import { stopTracks } from '../rtc/capture-desktop.ts';
 
 export type MeterStatus = 'idle' | 'starting' | 'listening' | 'error';
 
-export interface MeterListener {
+interface MeterListener {
   /** Called once the microphone is open; device labels are readable from then on. */
   onOpen?(): void;
   onFail?(error: unknown): void;

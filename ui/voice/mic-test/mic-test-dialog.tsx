@@ -13,7 +13,7 @@ import { DEFAULT_MIC_OPTION, isMissing, micOptions, toStoredMicDevice } from './
 import { useAudioInputDevices } from './use-audio-input-devices.ts';
 import { useMicTest } from './use-mic-test.ts';
 
-export interface MicTestDialogProps {
+interface MicTestDialogProps {
   open: boolean;
   onClose: () => void;
   /** Whether the microphone access error was already shown. */

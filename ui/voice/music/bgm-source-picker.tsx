@@ -22,7 +22,7 @@ export interface BgmChoice {
   volume: number;
 }
 
-export interface BgmSourcePickerProps {
+interface BgmSourcePickerProps {
   open: boolean;
   onClose: () => void;
   onStart: (choice: BgmChoice) => void;

@@ -1,7 +1,7 @@
 // Support and permission checks for capturing a program's audio, shared by the engine and the picker.
 import type { Bridge } from '../../../bridge/channels.ts';
 
-export type ProcessCapture = Bridge['processAudioCapture'];
+type ProcessCapture = Bridge['processAudioCapture'];
 
 export const DESKTOP_ONLY = '伴奏采集仅桌面端可用';
 export const UNSUPPORTED = '当前系统不支持伴奏采集（需 Windows 10+ 或 macOS 14.4+）';

@@ -4,7 +4,7 @@ import { shouldAutoRestoreMicFromSlider } from '../shortcuts.ts';
 import type { VoiceContextValue } from '../voice.ts';
 import { logFailure } from './log-failure.ts';
 
-export const restoreVolumeOrDefault = (remembered: number): number => (remembered > 0 ? remembered : 70);
+const restoreVolumeOrDefault = (remembered: number): number => (remembered > 0 ? remembered : 70);
 
 const MIC_FACTS = ['micOn', 'micVolume', 'pttArmed', 'voiceMode'] as const;
 

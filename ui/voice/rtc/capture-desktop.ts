@@ -1,6 +1,6 @@
 import type { VoiceDeps } from '../deps.ts';
 
-export interface DesktopCapture {
+interface DesktopCapture {
   sourceId: string;
   width: number;
   height: number;

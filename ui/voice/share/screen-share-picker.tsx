@@ -25,7 +25,7 @@ export interface ScreenShareChoice extends Omit<ScreenShareOptions, 'sourceId'> 
   source?: ScreenShareSource;
 }
 
-export interface ScreenSharePickerProps {
+interface ScreenSharePickerProps {
   open: boolean;
   onClose: () => void;
   onStart: (choice: ScreenShareChoice) => void;

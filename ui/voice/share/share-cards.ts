@@ -14,7 +14,7 @@ export interface ResolutionCard {
 
 export type ResolutionCards = Partial<Record<Resolution, ResolutionCard>>;
 
-export const hasValidScreenShareCard = ({ item_type_code, status, expire_at }: BackpackItem): boolean =>
+const hasValidScreenShareCard = ({ item_type_code, status, expire_at }: BackpackItem): boolean =>
   item_type_code === 'screen_share_time' && status === 1 && (!expire_at || Date.parse(expire_at) > Date.now());
 
 export function cardsForAll(expiresAt?: string): ResolutionCards {

@@ -19,7 +19,7 @@ export async function exportUninstallTree(key: string): Promise<RegistryRecord[]
   }
 }
 
-export function parseRegFile(text: string): RegistryRecord[] {
+function parseRegFile(text: string): RegistryRecord[] {
   const records: RegistryRecord[] = [];
   for (const line of text.split('\n').map((raw) => raw.trim())) {
     if (line.startsWith('[')) records.push(new Map());

@@ -6,7 +6,7 @@ import { updaterInFront, wakeWindow } from '../windows/show.ts';
 
 const BEAT_MS = 500;
 
-export interface TrayIcon {
+interface TrayIcon {
   /** The icon's bounds on the screen; undefined while the system doesn't show it. */
   bounds(): Rectangle | undefined;
   /** Starts or stops flashing; the flashing pauses on hover. */

@@ -10,7 +10,7 @@ import { contains, popupHeight, positionTrayPopup } from './popup-place.ts';
 const POLL_MS = 50;
 const HIDE_AFTER_MS = 150;
 
-export interface TrayPopup {
+interface TrayPopup {
   readonly hovering: boolean;
   /** Without a payload the pop-up is hidden. */
   update(payload: TrayNotificationPayload | undefined): void;

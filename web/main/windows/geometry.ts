@@ -17,7 +17,7 @@ export interface SizeRules {
   fixedWidth?: number;
 }
 
-export interface FittedBounds {
+interface FittedBounds {
   bounds: Rectangle;
   minWidth: number;
   minHeight: number;

@@ -17,7 +17,7 @@ const MODES = [
 
 const HINTS = { cover: '拖动图片调整位置，使用滑杆缩放', contain: '保留整张图片，自动延展为社区封面' };
 
-export interface CommunityCoverCropDialogProps {
+interface CommunityCoverCropDialogProps {
   file: File;
   /** Stores the finished cover. If it rejects, the dialog stays open with its crop. */
   onConfirm: (cover: File) => Promise<void>;

@@ -1,6 +1,6 @@
 /** Turns a picked image into the cover of a community home. */
 
-export const COMMUNITY_COVER_SIZE = { width: 1800, height: 445 };
+const COMMUNITY_COVER_SIZE = { width: 1800, height: 445 };
 const { width: WIDTH, height: HEIGHT } = COMMUNITY_COVER_SIZE;
 export const COVER_ASPECT = WIDTH / HEIGHT;
 

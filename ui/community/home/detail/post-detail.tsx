@@ -20,7 +20,7 @@ import { LikeButton } from './like-button.tsx';
 import { PostComments } from './post-comments.tsx';
 import { useDiscussion } from './use-discussion.ts';
 
-export interface CommunityPostDetailProps {
+interface CommunityPostDetailProps {
   item: CommunityPost;
   /** With the prefix "preview:", no request is sent to the service. */
   guildId: string;

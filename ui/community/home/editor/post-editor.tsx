@@ -27,7 +27,7 @@ import {
 import { type DraftFields, EditorSection, PublishSettings, WebFields } from './editor-sections.tsx';
 import { DEFAULT_VIEW, type ViewSettings } from './rich-text-editor.tsx';
 
-export interface CommunityPostEditorProps {
+interface CommunityPostEditorProps {
   open: boolean;
   guildId: string;
   editingItem?: CommunityPost;

@@ -6,7 +6,7 @@ import type { GuildMember } from '../../../service/guild/guild.ts';
 import { displayName, type SenderNames } from '../senders.ts';
 
 /** Built when the items change, so that each keystroke only compares strings. */
-export type SearchIndex<Item> = readonly { item: Item; text: string }[];
+type SearchIndex<Item> = readonly { item: Item; text: string }[];
 
 const searchText = (fields: unknown[]) => fields.filter(Boolean).join(' ').toLowerCase();
 

@@ -26,7 +26,7 @@ export interface OverrideEdit {
   state: OverrideBitState;
 }
 
-export interface PermissionToggle {
+interface PermissionToggle {
   flag: number;
   title: string;
   description: string;

@@ -39,7 +39,7 @@ export interface RoleService {
   remove(id: string): Promise<unknown>;
 }
 
-export interface RoleEditorState {
+interface RoleEditorState {
   /** The last known roles on the service. */
   stored: Role[];
   roles: Role[];

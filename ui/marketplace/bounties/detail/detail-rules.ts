@@ -25,7 +25,7 @@ export function gatedPermissions(
   return { ...allowed, canApply: allowed.canApply && inTime, canSelect: allowed.canSelect && inTime };
 }
 
-export interface DetailKnowledge {
+interface DetailKnowledge {
   record: Bounty | undefined;
   viewerId: string | undefined;
   /** The record is being fetched, or its last fetch failed. */

@@ -63,7 +63,7 @@ export function checkedBounty(form: PublishForm, terms: BountyPublishTerms | und
   return { game, title, description, region: '全区服 / 全区服', type, target, time, amount, applicationDeadline };
 }
 
-export interface Publication {
+interface Publication {
   form: PublishForm;
   outcome: Promise<void>;
 }

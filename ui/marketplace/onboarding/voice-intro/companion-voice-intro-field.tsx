@@ -7,7 +7,7 @@ import { FileChooser } from '../../parts/file-chooser.tsx';
 import { uploadVoiceIntro, VOICE_INTRO_ACCEPT, type VoiceIntro } from './voice-intro-file.ts';
 import { VoiceIntroPlayer } from './voice-intro-player.tsx';
 
-export interface CompanionVoiceIntroFieldProps {
+interface CompanionVoiceIntroFieldProps {
   value: VoiceIntro;
   disabled?: boolean;
   onChange: (voice: VoiceIntro) => void;

@@ -22,7 +22,7 @@ const waveform = (
   </svg>
 );
 
-export interface VoiceIntroPlayerProps {
+interface VoiceIntroPlayerProps {
   src: string;
   /** In seconds; shown until the audio's own duration has loaded. */
   storedDuration: number;

@@ -35,7 +35,7 @@ function catalogueOf(official: readonly Game[] = []): Map<string, CatalogueGame>
 
 const BUILT_IN = catalogueOf();
 
-export interface CompanionGamePickerProps {
+interface CompanionGamePickerProps {
   /** Game names. */
   games: readonly string[];
   active: string;

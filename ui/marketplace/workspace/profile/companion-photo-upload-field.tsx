@@ -16,7 +16,7 @@ export async function uploadCompanionPhoto(file: File): Promise<string> {
   return (await uploadStorageFile(file, 'album')).objectKey;
 }
 
-export interface CompanionPhotoUploadFieldProps {
+interface CompanionPhotoUploadFieldProps {
   /** Object keys. */
   photos: readonly string[];
   disabled: boolean;

@@ -14,7 +14,7 @@ import { CompanionPhotoUploadField, MOST_PHOTOS, uploadCompanionPhoto } from './
 import { GameDraftFields } from './game-draft-fields.tsx';
 import { addedDraft, draftsOf, editedProfile } from './profile-draft.ts';
 
-export interface CompanionProfileEditorProps {
+interface CompanionProfileEditorProps {
   /** The current profile; the editor's state is initialised from it once. */
   profile: CompanionProfile;
   onSaved: () => Promise<void>;

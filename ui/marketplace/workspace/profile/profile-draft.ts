@@ -24,7 +24,7 @@ export interface GameDraft extends Pick<CompanionGameProfile, 'game' | 'service_
 }
 
 /** By the games' names. */
-export type GameDrafts = GameForms<GameDraft>;
+type GameDrafts = GameForms<GameDraft>;
 
 export function draftsOf(profile: CompanionProfile): GameDrafts {
   const drafts = normalizeCompanionGameProfiles(profile).map(({ game, service_type, description, price_hour }) => ({

@@ -16,7 +16,7 @@ import {
 } from '../../../service/companion/service-games.ts';
 import { UserAvatar } from '../../../service/people/user-avatar.tsx';
 
-export interface CompanionShareCardProps {
+interface CompanionShareCardProps {
   coachId: number;
   /** Sent by the viewer. */
   isOwn: boolean;

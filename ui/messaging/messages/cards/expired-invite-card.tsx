@@ -1,7 +1,7 @@
 import { Picture } from '../../../kit/display/picture.tsx';
 import type { ChatMessage } from '../../formats/chat-message.ts';
 
-export interface ExpiredInviteCardProps {
+interface ExpiredInviteCardProps {
   message: Pick<ChatMessage, 'content' | 'inviteStatus' | 'inviteSubtext'>;
   compact?: boolean;
 }

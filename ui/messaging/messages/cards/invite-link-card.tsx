@@ -15,7 +15,7 @@ import { getApiGuildInviteLinksByCodeOptions } from '../../../service/operations
 import type { ChatMessage } from '../../formats/chat-message.ts';
 import { ExpiredInviteCard } from './expired-invite-card.tsx';
 
-export interface InviteLinkCardProps {
+interface InviteLinkCardProps {
   message: ChatMessage;
   /** For narrow panels. */
   compact?: boolean;

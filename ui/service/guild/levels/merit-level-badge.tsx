@@ -28,7 +28,7 @@ const sizes = {
   message: { box: 'h-[18px] min-w-[47px] text-[9px]', icon: 'size-[18px]' },
 };
 
-export interface MeritLevelBadgeProps {
+interface MeritLevelBadgeProps {
   /** As the service writes it: "LV.3", "功勋 3", or any text. */
   levelName: string;
   /** The progress still needed for the next level. */

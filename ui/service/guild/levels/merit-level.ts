@@ -10,7 +10,7 @@ export const MERIT_LEVELS: Record<number, string> = {
 };
 export const HIGHEST_MERIT_LEVEL = 6;
 
-export interface MeritLevel {
+interface MeritLevel {
   /** 0 to 6; a name without a number counts as 1. */
   level: number;
   text: string;
