@@ -84,8 +84,7 @@ function buildOperationQueryKey<Cached>(id: string, { body, headers, path, query
 /** Throws on a refusal inside a 2xx response, which would otherwise replace good data in the cache. */
 async function envelopeOf<D, O>(operation: Operation<D, O>, options: object): Promise<ApiEnvelope<D>> {
   const { data: envelope } = await operation(...([options] as unknown as Arguments<O>));
-  // The game catalogue comes as a bare list.
-  if (!Array.isArray(envelope)) requireOk(envelope);
+  requireOk(envelope);
   return envelope;
 }
 

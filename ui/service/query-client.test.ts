@@ -1,6 +1,5 @@
 // @vitest-environment happy-dom
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
-import { getApiGamesOptions } from './operations/games.ts';
 import { getApiShopItemsInfiniteOptions, getApiShopItemsQueryKey } from './operations/shop.ts';
 import { queryClient } from './query-client.ts';
 import { currentUserQuery, setUser } from './session/current-user.ts';
@@ -44,12 +43,6 @@ describe('query client and toasts', () => {
       status: 'error',
       data: { data: { id: 1 } },
     });
-  });
-
-  it('accepts the game catalogue as a bare list', async () => {
-    vi.stubGlobal('fetch', async () => Response.json([{ id: 1 }]));
-    onTestFinished(() => void vi.unstubAllGlobals());
-    expect(await queryClient.query(getApiGamesOptions())).toEqual([{ id: 1 }]);
   });
 
   it('an operation’s query key matches its infinite queries', () => {

@@ -1,5 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
 import { type FormEvent, useState } from 'react';
+import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { answerOf } from '../../service/client.ts';
 import {
@@ -46,7 +47,7 @@ export function InviterBox({ status, loading }: { status: ReferralStatus; loadin
 
 function BindForm({ onClose }: { onClose: () => void }) {
   const [text, setText] = useState('');
-  const { mutate, isPending } = useMutation({
+  const { mutateAsync } = useMutation({
     mutationFn: (invite_code: string) => answerOf(postApiReferralRedeem({ body: { invite_code } })),
     onSuccess() {
       void queryClient.invalidateQueries({ queryKey: getApiReferralStatusQueryKey() });
@@ -54,11 +55,13 @@ function BindForm({ onClose }: { onClose: () => void }) {
       toast('success', '邀请码绑定成功');
     },
   });
+  // The query cache reports a failure. Its `isPending` comes a moment late, and would let a second Enter through.
+  const [redeem, isPending] = useBusy((code: string) => mutateAsync(code).catch(() => {}));
   const submit = (event: FormEvent) => {
     event.preventDefault();
     const code = text.trim().toUpperCase();
     if (code.length !== 6) toast('error', '请输入6位邀请码');
-    else if (!isPending) mutate(code);
+    else redeem(code);
   };
   return (
     <form onSubmit={submit} className="flex grow items-center gap-2">

@@ -56,7 +56,6 @@ export function UniversityCommunity() {
   // A request that outlives its dialog mustn't close one that was opened since.
   const close = () => setDialog((open) => (open === dialog ? undefined : open));
   const join = async (university: University) => {
-    if (university.id === joiningId) return;
     setJoiningId(university.id);
     await joinUniversityCommunity(university, router);
     setJoiningId((id) => (id === university.id ? undefined : id));
