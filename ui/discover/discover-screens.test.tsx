@@ -14,6 +14,7 @@ import { VoiceContext } from '../voice/react/use-voice.ts';
 import type { VoiceContextValue } from '../voice/voice.ts';
 import { AddFriendModal } from './home/add-friend-modal.tsx';
 import { useEnterRoom } from './lobby/use-enter-room.ts';
+import { UniversityApplicationDialog } from './university/university-application-dialog.tsx';
 import { UniversityCommunity } from './university/university-community.tsx';
 import { ChsiStep } from './university/verification-steps.tsx';
 
@@ -76,7 +77,7 @@ async function click(text: string) {
 }
 
 async function type(placeholder: string, text: string) {
-  const field = document.querySelector(`[placeholder="${placeholder}"]`);
+  const field = document.querySelector(`[placeholder^="${placeholder}"]`);
   typeInto(field, text);
   await pass();
 }
@@ -183,5 +184,56 @@ describe('a form', () => {
     await respond();
     await respond({ data: { id: 13 } });
     expect(document.body.textContent).toMatch(/UID: 13添加好友/);
+  });
+});
+
+describe('the application for a school', () => {
+  const submit = async () => {
+    act(
+      () =>
+        void document.querySelector('form')?.dispatchEvent(new Event('submit', { bubbles: true, cancelable: true })),
+    );
+    await pass();
+  };
+  async function apply(verified: boolean) {
+    await show(
+      <UniversityApplicationDialog
+        initialSchoolName="南湖大学"
+        realNameVerified={false}
+        verified={verified}
+        onClose={() => {}}
+      />,
+    );
+    for (const control of ['[aria-label=省份]', '[role=option]', '[type=radio]', '[type=checkbox]']) {
+      act(() => document.querySelector<HTMLElement>(control)?.click());
+    }
+    await type('请输入你本人的联系方式', '138');
+    await type('请说明你的申请优势', '理'.repeat(20));
+    await submit();
+  }
+
+  test('is sent once when it is submitted twice', async () => {
+    await apply(true);
+    await submit();
+    expect(paths()).toEqual(['/api/universities/applications']);
+  });
+
+  test.each([
+    [true, ['/api/universities/applications']],
+    [false, []],
+  ])('of an unverified user waits for both checks (student record passed: %s)', async (verified, sent) => {
+    await apply(false);
+    await type('请输入真实姓名', '张三');
+    await type('请输入身份证号', '11010119900101123x');
+    for (const consistent of [false, true]) {
+      expect(document.body.textContent).toContain('第一步');
+      await submit();
+      await respond({ data: { consistent } });
+    }
+    await type('请输入报告中的学校全称', '南湖大学');
+    await type('请输入在线验证码', 'A1');
+    await submit();
+    await respond({ data: { verified } });
+    expect(paths()).toEqual(sent);
   });
 });

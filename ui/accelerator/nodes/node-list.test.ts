@@ -39,4 +39,13 @@ describe('the node list', () => {
     await list.loadOnce();
     expect([getNodes.mock.calls.length, list.get().nodes, list.get().error]).toEqual([asked, [], error]);
   });
+
+  test('requests one page at a time, and none after another region was chosen', async () => {
+    const { list, getNodes } = listOf(1, [page([10], true), page([20], true)]);
+    await list.loadOnce();
+    await Promise.all([list.loadMore(), list.loadMore()]);
+    list.drop();
+    await list.loadMore();
+    expect(getNodes).toHaveBeenCalledTimes(2);
+  });
 });

@@ -297,3 +297,31 @@ describe('restoring', () => {
     expect([session.get(), calls.at(-1), toasts]).toMatchObject([shown, last, []]);
   });
 });
+
+describe('late work', () => {
+  test('a node request queued behind a start does not replace the run’s credential', async () => {
+    const { open, clock, bridge } = machine();
+    const session = await open();
+    void session.startAcceleration();
+    const ready = session.ensureSdkReady();
+    await clock.pass(3000);
+    expect([await ready, bridge.setUser.mock.calls]).toEqual([true, [['grant']]]);
+  });
+
+  test('a success reported after the stop does not show the run again', async () => {
+    const { run, clock, results } = machine();
+    const session = await run();
+    await session.stopAcceleration();
+    results.tell({ code: 0 });
+    await clock.pass(3000);
+    expect(session.get().status).toBe('idle');
+  });
+
+  test('a restore check that outlives its screen stops and settles nothing', async () => {
+    const { open, clock, service, calls } = machine();
+    service.remain.mockImplementationOnce(() => sleep(1000, { clock }).then(() => ({ current_session: 'old' })));
+    (await open()).close();
+    await clock.pass(2000);
+    expect(calls).toEqual([]);
+  });
+});

@@ -43,11 +43,13 @@ describe('control messages', () => {
   it.each([
     ['stage_state', host(8), true, { micOn: false }],
     ['stage_state', { ...host(), guild_id: 'g', channel_id: 'other' }, true, { micOn: true }],
+    ['stage_state', { ...host(), guild_id: 'other' }, true, { micOn: true }],
     ['stage_state', host(7), false, { micOn: false }],
     ['server_mute', { user_id: 7, muted: true }, true, { micOn: false, serverMuted: true }],
     ['server_mute', { user_id: 8, muted: true }, true, { micOn: true, serverMuted: false }],
     ['server_mute', { user_id: '7' }, false, { micOn: true }],
     ['server_deaf', { user_id: 7, deafened: true }, true, { speakerOn: false }],
+    ['server_deaf', { user_id: 8, deafened: true }, true, { speakerOn: true }],
   ])('%s %j with the microphone on: %s', async (type, data, micOn, expected) => {
     const { voice, hear, notices } = await setUp({}, { micOn });
     hear(type, data);
@@ -126,4 +128,24 @@ describe('mic seats', () => {
     patch({ connected: true, micOn: true });
     await expect.poll(() => voice.get().micOn).toBe(false);
   });
+
+  it('cancels a microphone that is still opening for a user without a seat', async () => {
+    const { patch } = await setUp(host(8));
+    const forceMute = vi.fn(async () => true);
+    patch({ forceMute, micWanted: true });
+    expect(forceMute.mock.calls).toEqual([[true]]);
+  });
+
+  it('leaves the microphone alone while the user talks in another channel', async () => {
+    const { stage, voice } = await setUp(host(8), { channelId: 'other', micOn: true });
+    stage.followListedMute(true);
+    await stage.leaveMicSeat();
+    expect(voice.get()).toMatchObject({ micOn: true, serverMuted: false });
+  });
+});
+
+it.each([true, false])('a missed change of the server mute to %s leaves the microphone closed', async (muted) => {
+  const { stage, voice } = await setUp({}, { micOn: muted, serverMuted: !muted });
+  stage.followListedMute(muted);
+  expect(voice.get()).toMatchObject({ micOn: false, serverMuted: muted });
 });
