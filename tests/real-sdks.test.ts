@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import { ORIGIN, openPage } from '../standins/electron/browser.ts';
 import { startZovoWithRealSdks, type ZovoOnPlayedClouds } from './helpers/real-sdks.ts';
-import { playMusic, pressInPanel } from './helpers/voice-panel.ts';
+import { joinVoiceChannel, playMusic, pressInPanel, pressVoiceChannel } from './helpers/voice-panel.ts';
 
 let zovo: ZovoOnPlayedClouds;
 let main: Page;
@@ -21,16 +21,31 @@ afterAll(() => zovo.close());
 describe('the browser', () => {
   test('reaches no host but the stand-ins', async () => {
     const page = await main.context().newPage();
-    // The browser upgrades HTTP to HTTPS, and all HTTPS traffic is routed to the simulated clouds.
-    for (const address of ['http://example.com/', 'https://192.0.2.1/']) {
+    // All HTTPS traffic is routed to the simulated clouds.
+    for (const address of ['https://example.com/', 'https://192.0.2.1/']) {
       expect(await (await page.goto(address))?.serverAddr()).toMatchObject({ ipAddress: '127.0.0.1' });
     }
-    for (const address of ['https://example.com:8443/', 'http://192.0.2.1:8080/']) {
+    for (const address of ['http://example.com/', 'https://example.com:8443/', 'http://192.0.2.1:8080/']) {
       const refused = await main.context().newPage();
       await expect(refused.goto(address)).rejects.toThrow('ERR_NAME_NOT_RESOLVED');
       await refused.close();
     }
     await page.close();
+  });
+
+  test('opens no UDP port for WebRTC', async () => {
+    const candidates = await main.evaluate(async () => {
+      const peer = new RTCPeerConnection();
+      const gathered = new Promise((resolve) => {
+        peer.onicecandidate = ({ candidate }) => candidate ?? resolve(undefined);
+      });
+      peer.createDataChannel('probe');
+      await Promise.all([peer.setLocalDescription(), gathered]);
+      const offer = peer.localDescription?.sdp ?? '';
+      peer.close();
+      return offer.match(/^a=candidate.* udp .*/gim) ?? [];
+    });
+    expect(candidates).toEqual([]);
   });
 });
 
@@ -121,12 +136,6 @@ describe('the real voice SDK', () => {
   /** Longer than the engine waits before it counts a closed socket as lost. */
   const settle = () => new Promise((resolve) => setTimeout(resolve, 2500));
 
-  async function join(page: Page) {
-    await page.getByRole('navigation').getByRole('button', { name: '峡谷夜猫子' }).click();
-    await page.getByRole('list', { name: '频道' }).getByText('挂机听歌', { exact: true }).dblclick();
-    await connected(page).waitFor();
-  }
-
   /** How many microphones the page has opened, and how many of them still capture. */
   const microphones = () => main.evaluate('[captured.length, captured.filter((t) => t.readyState === "live").length]');
 
@@ -140,7 +149,7 @@ describe('the real voice SDK', () => {
         return stream;
       };
     }`);
-    await join(main);
+    await joinVoiceChannel(main);
     await expect.poll(microphones).toEqual([1, 1]);
     expect(zovo.clouds.voice.joins).toBe(1);
   });
@@ -163,12 +172,12 @@ describe('the real voice SDK', () => {
 
   test('joins once in each of two windows of one account, and the later one stays', async () => {
     const { voice } = zovo.clouds;
-    await join(main);
+    await joinVoiceChannel(main);
     const other = await openPage('another computer');
     const token = await main.evaluate('localStorage.zovo_access_token');
     await other.addInitScript(`localStorage.zovo_access_token = '${token}'`);
     await other.goto(`${ORIGIN}/discover`);
-    await join(other);
+    await joinVoiceChannel(other);
     await connected(main).waitFor({ state: 'detached' });
     await settle();
     expect([voice.joins, voice.users.length, await connected(other).count()]).toEqual([3, 1, 1]);
@@ -180,7 +189,7 @@ describe('the real voice SDK', () => {
   test('gives up behind a firewall, and doesn’t enter when the network returns', async () => {
     const { voice } = zovo.clouds;
     voice.refusesSockets = true;
-    await main.getByRole('list', { name: '频道' }).getByText('挂机听歌', { exact: true }).dblclick();
+    await pressVoiceChannel(main);
     await main.getByText('加入语音频道失败').waitFor();
     voice.refusesSockets = false;
     await settle();
@@ -217,7 +226,7 @@ describe('the real voice SDK', () => {
       undefined;
     }`);
     const sends = (sound: boolean) => expect.poll(() => main.evaluate('sendsSound()'), { timeout: 10_000 }).toBe(sound);
-    await join(main);
+    await joinVoiceChannel(main);
     await pressInPanel(main, '关闭麦克风');
     for (const tab of ['指定音源', '全部音源']) {
       await playMusic(main, { tab });

@@ -2,12 +2,17 @@
 import type { Page } from 'playwright-core';
 import type { VoiceState } from '../../ui/voice/voice.ts';
 
-export async function joinVoiceChannel(page: Page): Promise<void> {
-  await page.getByRole('navigation').getByRole('button', { name: '峡谷夜猫子' }).click();
+/** Double-clicks the voice channel 挂机听歌 of the open guild 峡谷夜猫子. */
+export async function pressVoiceChannel(page: Page): Promise<void> {
   const channels = page.getByRole('list', { name: '频道' });
   // Wait for the members of the channel above: they shift the row when they load.
   await channels.getByText('小满', { exact: true }).waitFor();
   await channels.getByText('挂机听歌', { exact: true }).dblclick();
+}
+
+export async function joinVoiceChannel(page: Page): Promise<void> {
+  await page.getByRole('navigation').getByRole('button', { name: '峡谷夜猫子' }).click();
+  await pressVoiceChannel(page);
   await page.getByText('语音已连接').waitFor();
 }
 
