@@ -1,5 +1,7 @@
+import { availableParallelism } from 'node:os';
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
+import { onPath } from './scripts/system.ts';
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url));
 const electron = {
@@ -9,14 +11,21 @@ const electron = {
   },
 };
 
+/** The headless shell is Chromium without its own windows: it starts sooner and takes less processor time. */
+const chromium = process.env.STANDIN_CHROMIUM ?? onPath('chromium-headless-shell');
+
 export default defineConfig({
   test: {
     silent: 'passed-only',
+    // All projects share the workers. They are queued by name, so the short unit tests fill the gaps at the end.
+    maxWorkers: Math.max(2, Math.round(availableParallelism() * 0.75)),
     projects: [
       {
         test: {
           name: 'pages',
           include: ['ui/**/*.test.{ts,tsx}', 'bridge/**/*.test.ts', 'standins/{service,chat,voice}/**/*.test.ts'],
+          pool: 'vmForks', // a fresh context for each file, without a new process that loads the DOM library again
+          testTimeout: 20_000,
         },
       },
       {
@@ -29,7 +38,7 @@ export default defineConfig({
         },
       },
       {
-        // The whole application in a real browser: few files, some at a time.
+        // The whole application in a real browser. A file keeps one to two cores busy.
         resolve: electron,
         test: {
           name: 'application',
@@ -38,8 +47,7 @@ export default defineConfig({
           testTimeout: 60_000,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 20_000, interval: 20 } },
-          maxWorkers: 4,
-          sequence: { groupOrder: 1 }, // after the other projects, which use a different worker count
+          env: chromium ? { STANDIN_CHROMIUM: chromium } : {},
         },
       },
     ],

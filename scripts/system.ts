@@ -10,7 +10,10 @@ export const onPath = (name: string): string | undefined =>
     .find(existsSync);
 
 const needs = [
-  { packages: ['chromium'], present: () => Boolean(process.env.STANDIN_CHROMIUM ?? onPath('chromium')) },
+  {
+    packages: ['chromium', 'chromium-headless-shell'],
+    present: () => Boolean(process.env.STANDIN_CHROMIUM ?? onPath('chromium')),
+  },
   {
     packages: ['fonts-noto-cjk', 'fonts-noto-color-emoji'],
     present: () => existsSync('/usr/share/fonts/opentype/noto') && existsSync('/usr/share/fonts/truetype/noto'),

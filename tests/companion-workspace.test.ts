@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { type Coach, type Order, OrderStatus } from '../standins/service/rules/marketplace.ts';
 import type { World } from '../standins/service/world.ts';
+import { pollNow } from './helpers/poll-now.ts';
 import { startZovo, type Zovo } from './helpers/zovo.ts';
 
 const ID_NUMBER = '11010119900307123';
@@ -169,6 +170,7 @@ test('a quote survives a failed refetch of its order, and reaches the customer',
   await see('金额最多两位小数');
   await field('订单原价（元）').fill('100.5');
   fail('GET', '/api/orders/{id}', '订单暂时读不到');
+  await pollNow(page);
   await see('订单暂时读不到');
   await button('发送报价').click();
   await expect.poll(() => order.pending_quote).toMatchObject({ duration: 2, total_amount: 10_050 });

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { type Coach, coachAt, type Order, OrderStatus } from '../standins/service/rules/marketplace.ts';
 import type { World } from '../standins/service/world.ts';
+import { pollNow } from './helpers/poll-now.ts';
 import { startZovo, type Zovo } from './helpers/zovo.ts';
 
 let zovo: Zovo;
@@ -128,6 +129,7 @@ test('the companion starts and ends the service, which closes the room', async (
   // The key is still held: its auto-repeat must not trigger the next step.
   await companion.keyboard.down('Enter');
   await companion.keyboard.up('Enter');
+  await pollNow(customer);
   await see(customer, '剩余服务时间');
   expect(order.status).toBe(OrderStatus.InService);
   await button(companion, '结束服务').click();
@@ -138,6 +140,7 @@ test('the companion starts and ends the service, which closes the room', async (
 test('an evidence note survives a failed refetch and a failed upload', async () => {
   await companion.getByLabel('凭证说明').fill('两局全胜');
   fail('GET', '/api/orders/{id}', 1000);
+  await pollNow(companion);
   await dialog(companion, '订单详情').getByText('服务器开小差了').waitFor();
   world.faults.splice(0);
   const upload = async () => {
@@ -169,6 +172,7 @@ test('the customer confirms and reviews; a failed refetch afterwards is not repo
   await see(customer, '订单状态暂未同步');
   expect(await customer.getByRole('alert').filter({ hasText: '服务器开小差了' }).count()).toBe(0);
   world.faults.splice(0);
+  await pollNow(customer);
   await see(customer, '我的评价 · 4 星');
   expect(order.review).toMatchObject({ score: 4, text: '很稳' });
 });
@@ -178,6 +182,7 @@ test('orders again, answers a quote and cancels', async () => {
   await see(customer, '支付宝扫码付款');
   const again = world.orders[0] as Order;
   again.pending_quote = { id: 1, duration: 3, total_amount: 7000, real_pay: 7000, note: '三局算你七十' };
+  await pollNow(customer);
   await see(customer, '请先确认报价');
   await button(customer, '接受报价').click();
   await see(customer, '支付宝扫码付款');
@@ -193,6 +198,7 @@ test('orders again, answers a quote and cancels', async () => {
   await see(customer, '订单已取消');
   expect(await customer.getByText('支付宝扫码付款').count()).toBe(0);
   world.faults.splice(0);
+  await pollNow(customer);
   await see(customer, '其他 · 改天再约');
   expect(again).toMatchObject({ status: OrderStatus.Cancelled, real_pay: 7000 });
   expect(again).not.toBe(order);

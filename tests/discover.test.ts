@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { named } from '../standins/service/rules/people.ts';
+import { pressVoiceChannel } from './helpers/voice-panel.ts';
 import { startZovo, type Zovo } from './helpers/zovo.ts';
 
 let zovo: Zovo;
@@ -48,7 +49,7 @@ test('filters rooms by game, joins the locked one, and keeps the filter for the 
 
 test('releases the room seat when the user declines to leave a voice channel', async () => {
   await page.getByRole('navigation').getByRole('button', { name: '峡谷夜猫子' }).click();
-  await page.getByRole('list', { name: '频道' }).getByText('挂机听歌').dblclick();
+  await pressVoiceChannel(page);
   await button('切换').click();
   await expect.poll(() => room('熟人局')?.members.has(me().id)).toBe(false);
   await page.getByRole('list', { name: '频道' }).getByText('夜航船').waitFor();

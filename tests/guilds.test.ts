@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { ORIGIN, openPage } from '../standins/electron/browser.ts';
 import { dialogAnswers } from '../standins/electron/electron.ts';
 import type { Guild, User } from '../standins/service/world.ts';
+import { pressVoiceChannel } from './helpers/voice-panel.ts';
 import { startZovo, type Zovo } from './helpers/zovo.ts';
 
 let zovo: Zovo;
@@ -153,7 +154,7 @@ test('talks with a user in another window, and leaves', async () => {
   const [me, friend] = [sessions.userOf(token), users.get(guild.owner_id)] as [User, User];
   const other = await zovo.openAs(friend, `/channels/${guild.id}`);
   await entry(guild.name).click();
-  for (const window of [page, other]) await channels(window).getByText('挂机听歌').dblclick();
+  for (const window of [page, other]) await pressVoiceChannel(window);
   for (const window of [page, other]) {
     for (const { nickname } of [me, friend]) await channels(window).getByText(nickname, { exact: true }).waitFor();
   }

@@ -4,7 +4,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { join } from '../standins/service/rules/guilds.ts';
 import { named } from '../standins/service/rules/people.ts';
 import type { Guild } from '../standins/service/world.ts';
-import { pressInPanel, shareScreen } from './helpers/voice-panel.ts';
+import { pollNow } from './helpers/poll-now.ts';
+import { joinVoiceChannel, pressInPanel, shareScreen } from './helpers/voice-panel.ts';
 import { startZovo, type Zovo } from './helpers/zovo.ts';
 
 let zovo: Zovo;
@@ -50,6 +51,7 @@ test('a locked room is made from tags, and entered with the right password', asy
   await sees(host, '2468');
 
   await button(guest, '萨诺').click();
+  await pollNow(guest);
   await card(guest, '萨诺 FPP 四排上车').getByRole('button').click();
   await typePassword(guest, '1111');
   await sees(guest, '密码错误');
@@ -111,9 +113,7 @@ test('a team is planned, joined, started, entered and finished', async () => {
 
   // The guest talks in a voice channel meanwhile, and is asked before she leaves it.
   await hangUp(guest);
-  await guest.getByRole('navigation').getByRole('button', { name: '峡谷夜猫子' }).click();
-  await guest.getByRole('list', { name: '频道' }).getByText('挂机听歌').dblclick();
-  await sees(guest, '语音已连接');
+  await joinVoiceChannel(guest);
   await guest.getByRole('navigation').getByRole('button', { name: '滨江理工大学' }).click();
   await guest.getByText('社区主页').first().click();
   await guest.getByRole('link', { name: /三分钟后开/ }).click();
@@ -122,6 +122,7 @@ test('a team is planned, joined, started, entered and finished', async () => {
 
   await card(host, '三分钟后开').getByRole('button', { name: '开始开黑' }).click();
   await card(host, '半糖').waitFor();
+  await pollNow(guest);
   await guest.getByRole('dialog').getByRole('button', { name: '进入语音房' }).click();
   await button(guest, '切换').waitFor();
   expect(room('三分钟后开')?.members.size).toBe(2);
@@ -163,6 +164,7 @@ test('visitors of a guild make a room from the lobby, share a screen there, and 
   await guest.getByRole('option', { name: '永劫无间' }).click();
   await publishRoom(guest, '路过的房间');
   await guest.getByRole('region', { name: '预览模式' }).waitFor();
+  await pollNow(host);
   await card(host, '路过的房间').getByRole('button').click();
 
   await shareScreen(guest);

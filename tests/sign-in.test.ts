@@ -78,7 +78,7 @@ test('the next start asks for the login again, unless automatic login was chosen
 
 test('the discover page keeps its state while another page is shown', async () => {
   const page = await zovo.page('MainWindow');
-  await page.evaluate('document.querySelector("main > *").dataset.mark = "kept"');
+  await page.evaluate('document.querySelector("main > * > *").dataset.mark = "kept"');
   const mark = page.locator('[data-mark]');
   await page.evaluate('appNavigation.openInMain("/accelerator")');
   await mark.waitFor({ state: 'hidden' });

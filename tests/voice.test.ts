@@ -55,7 +55,7 @@ class Person {
   static async open(name: string): Promise<Person> {
     const user = [...service.world.users.values()].find((one) => one.nickname === name);
     if (!user) throw new Error(name);
-    const context = await browser.newContext();
+    const context = await browser.newContext({ permissions: ['microphone'] });
     const { access_token } = service.world.sessions.start(user);
     await context.addInitScript(`
       globalThis.zovoSettings = { SERVICE_BASE_URL: '${service.url}' };

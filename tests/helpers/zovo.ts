@@ -23,6 +23,12 @@ export interface Zovo {
   close(): Promise<void>;
 }
 
+/** Without the microphone permission, the headless shell's WebRTC hides the loopback address and calls don't connect. */
+async function allowCalls(page: Page): Promise<Page> {
+  await page.context().grantPermissions(['microphone'], { origin: ORIGIN });
+  return page;
+}
+
 /**
  * `const zovo = await startZovo(); afterAll(zovo.close); const page = await zovo.signIn();` A service passed in by the
  * caller is not stopped by `close`.
@@ -36,7 +42,7 @@ export async function startZovo(platform: Partial<Platform> = {}, given?: Servic
     await vi.waitUntil(() => shell.windows[kind], { timeout: 20_000, interval: 20 });
     return shell.windows[kind] as unknown as BrowserWindow;
   };
-  const page = async (kind: WindowKind) => standin.page(await window(kind));
+  const page = async (kind: WindowKind) => allowCalls(await standin.page(await window(kind)));
 
   return {
     service,
@@ -57,7 +63,8 @@ export async function startZovo(platform: Partial<Platform> = {}, given?: Servic
       return page('MainWindow');
     },
     async openAs(user, path) {
-      const other = await openPage(user.nickname);
+      const other = await allowCalls(await openPage(user.nickname));
+      await other.setViewportSize({ width: 1240, height: 925 });
       const { access_token } = service.world.sessions.start(user);
       await other.addInitScript((stored) => localStorage.setItem('zovo_access_token', stored), access_token);
       await other.goto(ORIGIN + path);
