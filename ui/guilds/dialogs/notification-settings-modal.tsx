@@ -6,7 +6,6 @@ import { Radio } from '../../kit/controls/radio.tsx';
 import { SwitchRow } from '../../kit/controls/switch-row.tsx';
 import { FormDialog } from '../../kit/layers/form-dialog.tsx';
 import { resetOnOpen, useIsOpen } from '../../kit/layers/opening.tsx';
-import { getErrorMessage } from '../../service/client.ts';
 import {
   DEFAULT_GUILD_NOTIFICATION_SETTINGS,
   type GuildNotificationSettings,
@@ -15,6 +14,7 @@ import {
   updateGuildNotificationSettings,
 } from '../../service/guild/guild-notifications.ts';
 import { toast } from '../../service/window/toast-store.ts';
+import { withToast } from '../../service/window/with-toast.ts';
 
 export interface NotificationSettingsModalProps {
   open: boolean;
@@ -50,7 +50,7 @@ export const NotificationSettingsModal = resetOnOpen(
     const isOpen = useIsOpen(open);
 
     const [save, saving] = useBusy(async () => {
-      try {
+      await withToast({ failed: '保存通知设置失败' }, async () => {
         const saved = await updateGuildNotificationSettings(guildId, {
           do_not_disturb,
           notification_level,
@@ -61,9 +61,7 @@ export const NotificationSettingsModal = resetOnOpen(
         publishGuildNotificationSettings(saved);
         toast('success', '通知设置已保存');
         if (isOpen()) onClose();
-      } catch (error) {
-        toast('error', getErrorMessage(error, '保存通知设置失败'));
-      }
+      });
     });
 
     return (

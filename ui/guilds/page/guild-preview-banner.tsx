@@ -3,9 +3,8 @@ import { Button } from '../../kit/controls/button.tsx';
 import { useTimeout } from '../../kit/hooks/use-timeout.ts';
 import { useLeaving } from '../../kit/layers/leaving.ts';
 import { useRouter } from '../../kit/router.ts';
-import { getErrorMessage } from '../../service/client.ts';
 import { joinGuild } from '../../service/guild/join-guild.ts';
-import { toast } from '../../service/window/toast-store.ts';
+import { withToast } from '../../service/window/with-toast.ts';
 
 /** The banner that non-members see above a guild. */
 export function GuildPreviewBanner({ guildId, open }: { guildId: string; open: boolean }) {
@@ -14,14 +13,8 @@ export function GuildPreviewBanner({ guildId, open }: { guildId: string; open: b
   const [settled, setSettled] = useState(false);
   useTimeout(() => setSettled(true), 200);
 
-  const joinGuildFromPreview = async () => {
-    try {
-      await joinGuild(guildId);
-      toast('success', '加入服务器成功');
-    } catch (error) {
-      toast('error', getErrorMessage(error, '加入服务器失败'));
-    }
-  };
+  const joinGuildFromPreview = () =>
+    withToast({ done: '加入服务器成功', failed: '加入服务器失败' }, () => joinGuild(guildId));
 
   return useLeaving(open && settled ? [{ id: 'banner' }] : [], 200).map(({ item, leaving }) => (
     <section

@@ -1,13 +1,12 @@
 import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { useRoute, useRouter } from '../../kit/router.ts';
-import { getErrorMessage } from '../../service/client.ts';
 import { companionPost } from '../../service/companion/companion.ts';
 import { guildPath } from '../../service/guild/channel-path.ts';
 import type { Guild } from '../../service/guild/guild.ts';
 import { refreshMembership } from '../../service/guild/guild-queries.ts';
 import type { CurrentUser } from '../../service/session/current-user.ts';
-import { toast } from '../../service/window/toast-store.ts';
+import { withToast } from '../../service/window/with-toast.ts';
 
 /** The banner above another school's community, with a link back to the user's own. */
 export function UniversityVisitorBanner({ guild, user }: { guild?: Guild; user?: CurrentUser }) {
@@ -18,15 +17,13 @@ export function UniversityVisitorBanner({ guild, user }: { guild?: Guild; user?:
 
   const [returnToMySchool, returningToSchool] = useBusy(async () => {
     if (!own) return router.push('/discover?tab=university-community');
-    try {
+    await withToast({ failed: '返回本校失败，请稍后重试' }, async () => {
       const path = `/api/universities/${encodeURIComponent(own)}/join`;
       const { guild_id } = Object(await companionPost(path, {}));
       if (!guild_id) throw new Error('本校暂未开通高校服务器');
       void refreshMembership();
       await router.push(guildPath(guild_id));
-    } catch (error) {
-      toast('error', getErrorMessage(error, '返回本校失败，请稍后重试'));
-    }
+    });
   });
 
   if (!guild?.university_id || !isVisitor) return null;

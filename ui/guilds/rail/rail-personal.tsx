@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { usePopup } from '../../kit/layers/popup.ts';
 import { useRoute, useRouter } from '../../kit/router.ts';
 import { BackpackModal, InviteRewardModal, SettingsModal } from '../../screens.ts';
-import { getErrorMessage } from '../../service/client.ts';
+import { answerOf } from '../../service/client.ts';
 import { presenceStatusQuery } from '../../service/first-screen.ts';
 import { putApiUsersPresenceStatus } from '../../service/operations/users.ts';
 import type { PresenceStatus } from '../../service/people/presence.ts';
@@ -12,7 +12,7 @@ import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { queryClient } from '../../service/query-client.ts';
 import { isRuntimeNavigationVisible, useClientOperationsConfig } from '../../service/runtime-config.ts';
 import { useUser } from '../../service/session/current-user.ts';
-import { toast } from '../../service/window/toast-store.ts';
+import { withToast } from '../../service/window/with-toast.ts';
 import { RailEntry } from './rail-entry.tsx';
 import { UserPopup } from './user-popup.tsx';
 
@@ -77,12 +77,10 @@ export function RailPersonal() {
 }
 
 async function changePresence(status: PresenceStatus): Promise<void> {
-  try {
-    await putApiUsersPresenceStatus({ body: { status } });
+  await withToast({ failed: '状态切换失败，请稍后重试' }, async () => {
+    await answerOf(putApiUsersPresenceStatus({ body: { status } }));
     // Cancel any fetch in flight: it would return the old status.
     await queryClient.cancelQueries(presenceStatusQuery);
     queryClient.setQueryData(presenceStatusQuery.queryKey, status);
-  } catch (error) {
-    toast('error', getErrorMessage(error, '状态切换失败，请稍后重试'));
-  }
+  });
 }

@@ -6,7 +6,6 @@ import { FailedState } from '../../kit/display/failed-state.tsx';
 import { CloseIcon, HeartIcon, PlusIcon } from '../../kit/display/icons.ts';
 import { Picture } from '../../kit/display/picture.tsx';
 import { Floating, type FloatingProps } from '../../kit/layers/floating.tsx';
-import { getErrorMessage } from '../../service/client.ts';
 import {
   deleteApiStickersById,
   getApiStickersOptions,
@@ -16,7 +15,7 @@ import {
 import { cdnUrl } from '../../service/pictures/cdn-url.ts';
 import { pickImage } from '../../service/pictures/pick-image.ts';
 import { uploadStorageFile } from '../../service/pictures/upload.ts';
-import { toast } from '../../service/window/toast-store.ts';
+import { withToast } from '../../service/window/with-toast.ts';
 import { emojiGroups } from './emojis.ts';
 
 export interface EmojiStickerPickerProps {
@@ -102,11 +101,7 @@ function Stickers({ onSelect }: { onSelect: (address: string) => void }) {
   const cache = useQueryClient();
   const { data, isError, refetch } = useQuery(getApiStickersOptions());
   const change = async (work: () => Promise<unknown>, failed: string) => {
-    try {
-      await work();
-    } catch (error) {
-      toast('error', getErrorMessage(error, failed));
-    }
+    await withToast({ failed }, work);
     await cache.invalidateQueries({ queryKey: getApiStickersQueryKey() });
   };
   const add = async () => {

@@ -1,10 +1,10 @@
 // A screen's local state about other users: friendships, sent friend requests and private notes.
 import { createStore, type Observable } from '../../kit/store.ts';
-import { answerOf, getErrorMessage } from '../../service/client.ts';
+import { answerOf } from '../../service/client.ts';
 import { postApiFriendRequest } from '../../service/operations/friend.ts';
 import { friendshipQuery } from '../../service/people/friend-queries.ts';
 import { queryClient } from '../../service/query-client.ts';
-import { toast } from '../../service/window/toast-store.ts';
+import { withToast } from '../../service/window/with-toast.ts';
 import { type UserNotes, updateFriendNote } from './user-notes.ts';
 
 interface KnownPeople {
@@ -60,13 +60,10 @@ export function createPersonMemory({
     async addFriend(userId) {
       if (get().requesting || get().requested.has(userId)) return;
       change({ requesting: true });
-      try {
+      await withToast({ done: '好友申请已发送', failed: requestFailed }, async () => {
         await answerOf(postApiFriendRequest({ body: { target_user_id: Number(userId) } }));
         change({ requested: new Set(get().requested).add(userId) });
-        toast('success', '好友申请已发送');
-      } catch (error) {
-        toast('error', getErrorMessage(error, requestFailed));
-      }
+      });
       change({ requesting: false });
     },
     async saveNote(userId, note) {

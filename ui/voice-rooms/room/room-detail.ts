@@ -1,7 +1,7 @@
 // One room's record in the query cache, and the owner's mutations of it.
 import { queryOptions } from '@tanstack/react-query';
 import { asNumber, asText, isText, listOf, recordsOf, textOf } from '../../kit/record.ts';
-import { answerOf, getErrorMessage } from '../../service/client.ts';
+import { answerOf } from '../../service/client.ts';
 import {
   getApiRoomsById,
   getApiRoomsQueryKey,
@@ -11,6 +11,7 @@ import {
 import { queryClient } from '../../service/query-client.ts';
 import { refreshRooms, type TeamRoom } from '../../service/room/team-room.ts';
 import { toast } from '../../service/window/toast-store.ts';
+import { withToast } from '../../service/window/with-toast.ts';
 
 export const roomDetailQuery = (roomId: string) =>
   queryOptions({
@@ -54,24 +55,18 @@ export async function lockRoom(roomId: string, password: string): Promise<void> 
 }
 
 export async function unlockRoom(roomId: string): Promise<void> {
-  try {
+  await withToast({ done: '已解除密码限制', failed: '解除密码限制失败' }, async () => {
     await answerOf(patchApiRoomsById({ path: { id: roomId }, body: { is_private: false } }));
     patchCachedRoom(roomId, { is_private: false });
     await refreshRoom(roomId);
-    toast('success', '已解除密码限制');
-  } catch (error) {
-    toast('error', getErrorMessage(error, '解除密码限制失败'));
-  }
+  });
 }
 
 export async function kickRoomMember(roomId: string, userId: string): Promise<void> {
-  try {
+  await withToast({ done: '已踢出该成员', failed: '踢出失败' }, async () => {
     await answerOf(postApiRoomsByIdKick({ path: { id: roomId }, body: { user_id: Number(userId) } }));
     void refreshRoom(roomId);
-    toast('success', '已踢出该成员');
-  } catch (error) {
-    toast('error', getErrorMessage(error, '踢出失败'));
-  }
+  });
 }
 
 /** Patches the cache so that screens show the saved fields at once; only inactive queries are refetched. */

@@ -1,7 +1,7 @@
-import { getErrorMessage } from '../../../service/client.ts';
 import { cdnUrl } from '../../../service/pictures/cdn-url.ts';
 import { uploadStorageFile } from '../../../service/pictures/upload.ts';
 import { toast } from '../../../service/window/toast-store.ts';
+import { withToast } from '../../../service/window/with-toast.ts';
 import type { CommunityEditorHandle } from './rich-text-editor.tsx';
 
 export type UploadKind = 'image' | 'attachment';
@@ -26,12 +26,10 @@ export async function insertEditorUpload(
   const isImage = kind === 'image';
   if (isImage && !file.type.startsWith('image/')) return void toast('error', '请选择图片文件');
   if (file.size > LARGEST) return void toast('error', '上传文件不能超过 20MB');
-  try {
+  await withToast({ failed: isImage ? '图片上传失败' : '附件上传失败' }, async () => {
     const { objectKey } = await uploadStorageFile(file, 'editor');
     if (!editor.current) return;
     editor.current.exec('insertHTML', markupOf(kind, cdnUrl(objectKey), file.name));
     toast('success', isImage ? '图片已插入' : '附件已插入');
-  } catch (failure) {
-    toast('error', getErrorMessage(failure, isImage ? '图片上传失败' : '附件上传失败'));
-  }
+  });
 }

@@ -5,10 +5,10 @@ import { Field } from '../../../kit/controls/field.tsx';
 import { Radio } from '../../../kit/controls/radio.tsx';
 import { Tag } from '../../../kit/display/tag.tsx';
 import { DialogShell } from '../../../kit/layers/dialog-shell.tsx';
-import { getErrorMessage } from '../../../service/client.ts';
 import { useUser } from '../../../service/session/current-user.ts';
 import { removeStored } from '../../../service/storage.ts';
 import { toast } from '../../../service/window/toast-store.ts';
+import { withToast } from '../../../service/window/with-toast.ts';
 import { communityCommentsKey } from '../detail/discussion.ts';
 import { CommunityPostDetail } from '../detail/post-detail.tsx';
 import { FULL_WINDOW } from '../full-window.ts';
@@ -63,14 +63,12 @@ function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: Edi
 
   const save = async (kind: 'draft' | 'publish', post: CommunityPost, done: string, failed: string) => {
     setSaving(kind);
-    try {
+    await withToast({ failed }, async () => {
       await onSave(post);
       toast('success', done);
       // The editor may have been closed and opened for another post meanwhile.
       if (form.current) onClose();
-    } catch (failure) {
-      toast('error', getErrorMessage(failure, failed));
-    }
+    });
     setSaving(undefined);
   };
   const saveCommunityPostDraft = () => save('draft', record(), '草稿已保存到云端', '保存草稿失败');
