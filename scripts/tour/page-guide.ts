@@ -70,6 +70,7 @@ export function pageGuide() {
     },
     async sees(target: Target) {
       await find(target);
+      await this.rest();
     },
     async press(target: Target, gesture: Gesture) {
       const element = await this.aim(target);
