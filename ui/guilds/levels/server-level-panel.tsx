@@ -198,7 +198,7 @@ function Tiers({ current, points }: { current: ServerLevelTier; points: number }
           type="button"
           aria-pressed={level === selected}
           onClick={() => setSelected(level)}
-          className={`relative flex w-55 shrink-0 flex-col rounded-m bg-raised p-4 text-left outline-line transition aria-pressed:outline-2 aria-pressed:outline-accent aria-pressed:-outline-offset-2 ${level !== selected && points < required ? 'opacity-55' : ''}`}
+          className={`relative flex w-55 shrink-0 flex-col rounded-m bg-raised p-4 text-left outline-line transition aria-pressed:outline-2 aria-pressed:outline-accent aria-pressed:-outline-offset-2 ${level !== selected && points < required ? 'opacity-75' : ''}`}
         >
           <span className="flex items-center gap-2 text-title font-semibold">
             Lv.{level}

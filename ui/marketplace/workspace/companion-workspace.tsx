@@ -90,7 +90,9 @@ function Workspace({ profile, onClose }: CompanionWorkspaceProps & { profile: Co
       <div
         key={tab}
         role="tabpanel"
-        className="grid min-h-0 grow auto-rows-max grid-cols-1 gap-4 overflow-y-scroll py-5 pr-4 pl-6"
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: a panel of plain text is scrolled with the keys.
+        tabIndex={0}
+        className="grid min-h-0 grow auto-rows-max grid-cols-1 gap-4 overflow-y-scroll py-5 pr-4 pl-6 -outline-offset-2"
       >
         {tab === 'overview' && <Overview dashboard={dashboard} />}
         {tab === 'orders' && <CompanionOrdersPanel onChanged={refreshCompanionWorkspace} />}
