@@ -1,9 +1,12 @@
-// Runs axe-core on the galleries: they hold every shared component, so a finding there affects every screen.
+// Runs axe-core on the main screens, and on the galleries, which hold every shared component.
 import axe from 'axe-core';
-import type { Browser } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { launchBrowser } from '../scripts/launch-browser.ts';
+import { startTour } from '../scripts/tour/tour.ts';
+import { equipTourist, tourist } from '../scripts/tour/tourist.ts';
 import { openBuiltPage } from './helpers/built-page.ts';
+import { startZovo } from './helpers/zovo.ts';
 
 let browser: Browser;
 
@@ -12,15 +15,58 @@ beforeAll(async () => {
 });
 afterAll(() => browser?.close());
 
-/** The unread badge is white on the product's signal red, and has its count as a label too. */
-const SCOPE = { exclude: ['[aria-label^="未读消息"]'] };
-const OPTIONS = {
+/**
+ * Colours that the design fixes: the unread badge is white on the signal red, and has its count as a label too; the row
+ * of somebody who is offline has 40 % opacity.
+ */
+const FIXED_COLOURS = ['[aria-label^="未读消息"]', 'button.opacity-40'];
+const OPTIONS: axe.RunOptions = {
+  resultTypes: ['violations'],
   rules: {
     'target-size': { enabled: true },
     // A card that is one button is named after what it opens, not after all the text on it.
     'label-content-name-mismatch': { enabled: false },
   },
 };
+
+/** In the uppermost modal dialog, or else in the whole page. */
+async function seriousFindings(page: Page): Promise<string[]> {
+  const violations = await page.evaluate(
+    async ([exclude, options]) => {
+      for (const animation of document.getAnimations()) if (animation instanceof CSSTransition) animation.finish();
+      const dialog = [...document.querySelectorAll('[aria-modal=true]:not([inert] *)')].at(-1);
+      const inPage = (globalThis as unknown as { axe: typeof axe }).axe;
+      return (await inPage.run({ include: [dialog ?? document.documentElement], exclude }, options)).violations;
+    },
+    [FIXED_COLOURS, OPTIONS] as const,
+  );
+  return violations
+    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    .flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.html} ${node.failureSummary}`));
+}
+
+/** Every page, and what people open most from them. */
+const isMainScreen = (path: string) =>
+  !path.includes('/') || /\/(energy|backpack|settings|server-settings|details|post|member-menu|rules)$/.test(path);
+
+test('axe-core finds nothing serious on the main screens', { timeout: 180_000 }, async () => {
+  const zovo = await startZovo();
+  onTestFinished(zovo.close);
+  equipTourist(zovo.service.world);
+  const page = await zovo.signIn(tourist);
+  await page.getByText('搜索社区...').waitFor();
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await page.evaluate(axe.source);
+  const findings: string[] = [];
+  const tour = await startTour(page, zovo.service.world);
+  await tour.walk({
+    only: isMainScreen,
+    async visit(path) {
+      for (const finding of await seriousFindings(page)) findings.push(`${path}: ${finding}`);
+    },
+  });
+  expect(findings).toEqual([]);
+});
 
 test.each(['/gallery', '/gallery/people', '/gallery/messages', '/gallery/composer'])(
   'axe-core finds nothing serious in %s',
@@ -31,13 +77,7 @@ test.each(['/gallery', '/gallery/people', '/gallery/messages', '/gallery/compose
     await page.getByRole('button').first().waitFor();
     await page.waitForLoadState('networkidle');
     await page.evaluate(axe.source);
-    const { violations } = await page.evaluate<axe.AxeResults>(
-      `axe.run(${JSON.stringify(SCOPE)}, ${JSON.stringify(OPTIONS)})`,
-    );
-    const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical');
-    expect(
-      serious.flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.html} ${node.failureSummary}`)),
-    ).toEqual([]);
+    expect(await seriousFindings(page)).toEqual([]);
     await page.close();
   },
 );

@@ -57,7 +57,7 @@ const bounties = view('bounties', [...pane('任务悬赏'), { sees: '立即报�
 const companions = view('companions', [...pane('陪玩服务'), { sees: '一键下单' }], {
   inside: [
     layer('details', ['查看柚子茶主页'], {
-      inside: [layer('picture', [/的游戏截图 1$/]), layer('report', ['举报']), view('reviews', [tab('评价')])],
+      inside: [layer('picture', [/的游戏截图 1$/]), layer('report', ['举报']), view('reviews', [tab(/^评价/)])],
     }),
     layer('booking', ['一键下单']),
     layer('orders', ['我的订单'], { inside: [view('order', ['查看订单'])] }),
