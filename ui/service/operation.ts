@@ -30,7 +30,7 @@ type Options<Url extends string, Body, Query> = Field<'body', Body> &
 
 type Arguments<O> = object extends O ? [options?: O] : [options: O];
 
-export interface Operation<D, O> {
+interface Operation<D, O> {
   (...options: Arguments<O>): Promise<Result<ApiEnvelope<D>>>;
   /** The operation's name, derived from its method and path. */
   readonly id: string;

@@ -11,7 +11,7 @@ const CHOICES = [
   { value: 'quit', label: '退出程序', description: '关闭 ZOVO，并结束当前运行中的后台服务' },
 ] as const;
 
-export interface CloseBehaviorDialogProps {
+interface CloseBehaviorDialogProps {
   open: boolean;
   onClose: () => void;
   onConfirm: (choice: CloseChoice, remember: boolean) => unknown;

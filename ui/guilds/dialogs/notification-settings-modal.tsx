@@ -16,7 +16,7 @@ import {
 import { toast } from '../../service/window/toast-store.ts';
 import { withToast } from '../../service/window/with-toast.ts';
 
-export interface NotificationSettingsModalProps {
+interface NotificationSettingsModalProps {
   open: boolean;
   onClose: () => void;
   guildId: string;

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { classes } from '../classes.ts';
 
-export interface ChipsProps<Value extends string> {
+interface ChipsProps<Value extends string> {
   chips: readonly { value: Value; label: ReactNode }[];
   value: Value;
   onChange: (value: Value) => void;

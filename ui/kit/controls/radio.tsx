@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { classes } from '../classes.ts';
 
-export interface RadioProps {
+interface RadioProps {
   /** The radio group's name. */
   name: string;
   checked: boolean;

@@ -27,7 +27,7 @@ export function Menu({ className, style, width, onClose, ...menu }: MenuProps) {
   );
 }
 
-export interface MenuItemProps {
+interface MenuItemProps {
   children: ReactNode;
   onSelect?: () => void;
   icon?: ReactNode;

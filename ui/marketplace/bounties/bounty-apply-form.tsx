@@ -10,7 +10,7 @@ import { BOUNTY_GAME_ICON, type BountyTask, bountyGame } from './bounty.ts';
 import { SuccessScreen } from './forms/success-screen.tsx';
 import { Panel, Requirements, Reward } from './panels/panel.tsx';
 
-export interface BountyApplyFormProps {
+interface BountyApplyFormProps {
   task: BountyTask;
   onApply: (message: string) => Promise<void>;
   onClose: () => void;

@@ -9,7 +9,7 @@ import { localDateTime } from '../parts/local-time.ts';
 import { BOUNTY_GAME_ICON, type BountyTask, bountyGame } from './bounty.ts';
 import { BountyStatusTag } from './bounty-status-tag.tsx';
 
-export interface BountyCardProps {
+interface BountyCardProps {
   task: BountyTask;
   viewerId?: string;
   onDetail: () => void;

@@ -22,7 +22,7 @@ const WITHDRAWAL_STATUSES = [
   { name: '已拒绝', color: 'text-danger-text' },
 ];
 
-export interface CompanionEarningsProps {
+interface CompanionEarningsProps {
   dashboard: CoachDashboard;
   /** Refetches the dashboard; never rejects. */
   onChanged: () => Promise<void>;

@@ -16,7 +16,7 @@ const ScreenSharePicker = onDemand(async () => (await import('../share/screen-sh
 const BgmSourcePicker = onDemand(async () => (await import('../music/bgm-source-picker.tsx')).BgmSourcePicker);
 const MicTestDialog = onDemand(async () => (await import('../mic-test/mic-test-dialog.tsx')).MicTestDialog);
 
-export interface VoiceControlPanelProps {
+interface VoiceControlPanelProps {
   guildId: string;
   activeChannelId?: string;
   /** Replaces the default `leaveVoice`. */

@@ -23,7 +23,7 @@ const tabOf = ({ status }: CommunityPost): Tab =>
       ? 'offline'
       : 'published';
 
-export interface CommunityContentManagerProps {
+interface CommunityContentManagerProps {
   open: boolean;
   items: readonly CommunityPost[];
   onOpen: (post: CommunityPost) => void;

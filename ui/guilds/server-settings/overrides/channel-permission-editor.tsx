@@ -34,7 +34,7 @@ import {
 } from './permission-overrides.ts';
 import { Whitelist } from './whitelist.tsx';
 
-export interface ChannelPermissionEditorProps {
+interface ChannelPermissionEditorProps {
   /** The editor loads its data and keeps its edits only while open. */
   open: boolean;
   guildId: string;

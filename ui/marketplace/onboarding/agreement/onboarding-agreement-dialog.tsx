@@ -9,7 +9,7 @@ import { BUILT_IN_TERMS, loadTerms, type Terms } from './terms.ts';
 
 const READING_SECONDS = 3;
 
-export interface OnboardingAgreementDialogProps {
+interface OnboardingAgreementDialogProps {
   onConfirm: () => void;
   onClose: () => void;
 }

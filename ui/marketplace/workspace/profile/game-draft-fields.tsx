@@ -8,7 +8,7 @@ import { RemovableTag } from '../../parts/removable-tag.tsx';
 import { PRICE_INPUT } from '../../parts/yuan.ts';
 import { type GameDraft, withTypedTag } from './profile-draft.ts';
 
-export interface GameDraftFieldsProps {
+interface GameDraftFieldsProps {
   draft: GameDraft;
   disabled: boolean;
   onEdit: (change: Partial<GameDraft>) => void;
