@@ -25,7 +25,11 @@ export function MilestoneBar({ milestones, filled }: Progress) {
             >
               {reached && <CheckIcon className="size-3.5" strokeWidth={3} />}
             </span>
-            <Energy points={points} className={`font-semibold ${reached ? '' : 'opacity-55'}`} />
+            {/* The last reward ends with the bar, 27 units after its milestone. */}
+            <Energy
+              points={points}
+              className={`font-semibold ${reached ? '' : 'opacity-55'} ${at > 0.9 ? 'translate-x-[calc(27px-50%)]' : ''}`}
+            />
             <span className={`text-hint ${reached ? 'text-success' : 'text-faint'}`}>
               {reached ? '已达成' : '未达成'}
             </span>

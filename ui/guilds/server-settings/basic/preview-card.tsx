@@ -27,7 +27,11 @@ export function PreviewCard({ form, banner, icon, gameName, onlineCount }: Previ
         <p className="mt-3 flex items-center gap-1.5 text-hint text-muted">
           <span className="size-2 rounded-full bg-success" />
           <span className="grow whitespace-nowrap">{onlineCount}人在线</span>
-          {gameName && <Tag tone="quiet">{gameName}</Tag>}
+          {gameName && (
+            <Tag tone="quiet" className="min-w-0 shrink">
+              <span className="truncate">{gameName}</span>
+            </Tag>
+          )}
         </p>
       </figcaption>
     </figure>
