@@ -21,7 +21,7 @@ export function GuildPreviewBanner({ guildId, open }: { guildId: string; open: b
       key={item.id}
       aria-label="预览模式"
       inert={leaving}
-      className={`flex h-14 shrink-0 items-center gap-3 bg-accent-soft px-5 transition-[margin] duration-200 starting:-mt-14 ${leaving ? '-mt-14' : ''}`}
+      className={`flex h-14 shrink-0 items-center gap-3 bg-accent-soft px-5 transition-[margin] duration-200 starting:-mt-14 beside-badge:pr-46 ${leaving ? '-mt-14' : ''}`}
     >
       <h2 className="font-semibold text-accent">预览模式</h2>
       <p className="min-w-0 grow truncate text-muted">你正在预览服务器，加入这里并开始聊天吧！</p>

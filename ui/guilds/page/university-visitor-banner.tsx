@@ -28,7 +28,10 @@ export function UniversityVisitorBanner({ guild, user }: { guild?: Guild; user?:
 
   if (!guild?.university_id || !isVisitor) return null;
   return (
-    <section aria-label="访客" className="flex shrink-0 items-center gap-3 border-line border-b bg-raised px-5 py-2.5">
+    <section
+      aria-label="访客"
+      className="flex shrink-0 items-center gap-3 border-line border-b bg-raised px-5 py-2.5 beside-badge:pr-46"
+    >
       <p className="min-w-0 grow text-muted">
         你正在以访客身份访问{university_name || guild.name || '该高校'}社区，无法领取本校专属福利。
       </p>

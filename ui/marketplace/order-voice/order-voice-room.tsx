@@ -40,7 +40,7 @@ export default function OrderVoiceRoom() {
 function Frame({ title, children }: { title?: string; children: ReactNode }) {
   return (
     <div className="flex h-full flex-col">
-      <header className="flex h-16 shrink-0 items-center border-b border-line pr-3 pl-5">
+      <header className="flex h-16 shrink-0 items-center border-b border-line pr-3 pl-5 beside-badge:pr-46">
         <div className="min-w-0 grow">
           <p className="text-hint text-muted">陪玩服务房间</p>
           <div className="flex items-center gap-2">

@@ -20,8 +20,7 @@ interface PaneFrameProps {
 export function PaneFrame({ title, subtitle, buttons, children }: PaneFrameProps) {
   return (
     <section aria-label={title} className="h-full overflow-y-auto px-4 pt-3 pb-6 [scrollbar-gutter:stable]">
-      {/* The padding keeps the buttons clear of the pending orders badge, which floats over this corner. */}
-      <header className="flex h-14 items-center gap-2.5 transition-[padding] [main:has(>[data-pending-orders])_&]:pr-40">
+      <header className="flex h-14 items-center gap-2.5 beside-badge:pr-40">
         <h1 className="shrink-0 text-title font-semibold">{title}</h1>
         <p className="mr-auto ml-1 truncate text-note text-muted">{subtitle}</p>
         {buttons}

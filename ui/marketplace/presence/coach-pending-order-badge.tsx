@@ -49,7 +49,7 @@ function PendingOrders({ orders }: { orders: CompanionOrder[] }) {
     next && (
       <button
         type="button"
-        data-pending-orders
+        data-corner-badge
         aria-label={`有 ${waiting.length} 个待接单订单，点击处理`}
         onClick={() => router.push(`/service-order?id=${next.id}&role=coach`)}
         className="absolute top-5.5 right-6 z-40 flex h-9 items-center gap-2 rounded-full bg-warning px-4 font-semibold text-window tabular-nums shadow-float transition hover:brightness-112"

@@ -27,7 +27,7 @@ export function ChannelHeader(header: ChannelHeaderProps) {
     onClick: () => onPanelChange(panel === activePanel ? undefined : panel),
   });
   return (
-    <header className="flex h-12 shrink-0 items-center gap-2 border-b border-line pr-3 pl-5">
+    <header className="flex h-12 shrink-0 items-center gap-2 border-b border-line pr-3 pl-5 beside-badge:pr-46">
       <div className="flex min-w-0 grow items-center gap-2.5 overflow-hidden">
         {icon}
         <h1 className="shrink-0 text-[20px] font-bold whitespace-nowrap">{channelName}</h1>

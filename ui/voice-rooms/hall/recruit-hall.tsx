@@ -81,7 +81,7 @@ export function RecruitHall({ channelName = '招募大厅', onJoinRoom, onOpenEn
 
   return (
     <div className="flex h-full flex-col">
-      <header className="flex h-12 shrink-0 items-center gap-2.5 border-b border-line px-5">
+      <header className="flex h-12 shrink-0 items-center gap-2.5 border-b border-line px-5 beside-badge:pr-46">
         <UserPlusIcon className="text-accent" />
         <h1 className="text-[20px] font-bold whitespace-nowrap">{channelName}</h1>
         <Tag tone="quiet">{showsBoard ? '提前约队友' : `${list.rooms.length}个房间`}</Tag>

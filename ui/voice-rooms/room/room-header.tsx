@@ -29,7 +29,7 @@ export function RoomHeader({ place, room, isOwner, headCount, chatOpen, chatUnre
   const name = <span className="max-w-57.5 truncate">{room.roomName}</span>;
 
   return (
-    <header className="flex h-15 shrink-0 items-center gap-2.5 border-b border-line pr-3 pl-5">
+    <header className="flex h-15 shrink-0 items-center gap-2.5 border-b border-line pr-3 pl-5 beside-badge:pr-46">
       <SpeakerIcon className="text-success" />
       <h1 className="flex min-w-0 text-[20px] font-bold">
         {isOwner ? (
