@@ -6,6 +6,7 @@ import { Chips } from '../../kit/controls/chips.tsx';
 import { Field } from '../../kit/controls/field.tsx';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { Labelled } from '../../kit/controls/labelled.tsx';
+import { Pager } from '../../kit/controls/pager.tsx';
 import { Radio } from '../../kit/controls/radio.tsx';
 import { Row } from '../../kit/controls/row.tsx';
 import { Select } from '../../kit/controls/select.tsx';
@@ -16,6 +17,8 @@ import { TextArea } from '../../kit/controls/text-area.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { FailedState } from '../../kit/display/failed-state.tsx';
 import * as icons from '../../kit/display/icons.ts';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { Skeleton } from '../../kit/display/skeleton.tsx';
 import { Spinner } from '../../kit/display/spinner.tsx';
 import { Tag } from '../../kit/display/tag.tsx';
@@ -431,6 +434,7 @@ function Layers() {
 }
 
 function States() {
+  const [page, setPage] = useState(1);
   return (
     <Section title="载入、空态与失败">
       <div className="grid gap-2.5">
@@ -446,6 +450,10 @@ function States() {
         <div className="rounded-m bg-panel">
           <FailedState hint="请检查你的网络" onRetry={pause} />
         </div>
+        <LoadingState className="rounded-m bg-panel" />
+        <MessageLine onRetry={pause}>更新记录加载失败</MessageLine>
+        <MessageLine tone="info">服务进行中</MessageLine>
+        <Pager label="分页" page={page} pages={3} onChange={setPage} />
       </div>
     </Section>
   );

@@ -1,5 +1,6 @@
 import { Button } from '../../kit/controls/button.tsx';
 import { ExternalIcon } from '../../kit/display/icons.ts';
+import { ProgressBar } from '../../kit/display/progress-bar.tsx';
 import { Tag } from '../../kit/display/tag.tsx';
 import { desktop } from '../../service/desktop.ts';
 import { settings } from '../../service/settings.ts';
@@ -37,17 +38,7 @@ export default function UpdaterPage() {
         {info?.releaseNotes?.trim() || NOTES}
       </p>
       <div className="mt-4 h-24 shrink-0">
-        <div
-          role="progressbar"
-          aria-label="更新下载进度"
-          aria-valuenow={percent}
-          className="h-1.5 overflow-hidden rounded-full bg-hover"
-        >
-          <div
-            className="h-full rounded-full bg-accent transition-[width] duration-500"
-            style={{ width: `${percent}%` }}
-          />
-        </div>
+        <ProgressBar label="更新下载进度" percent={percent} />
         {status === 'error' ? (
           <Failure update={update} />
         ) : (

@@ -4,6 +4,7 @@ import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { CheckIcon, ShieldIcon } from '../../kit/display/icons.ts';
 import { Picture } from '../../kit/display/picture.tsx';
+import { ProgressBar } from '../../kit/display/progress-bar.tsx';
 import { Tag } from '../../kit/display/tag.tsx';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
@@ -93,12 +94,7 @@ export function ServerLevelPanel({
                 {next ? `距离 Lv.${next.level} 还差 ${formatBoostNumber(remaining)}` : '已达到当前最高等级'}
               </span>
             </p>
-            <div className="mt-2 h-2 overflow-hidden rounded-full bg-hover">
-              <div
-                style={{ width: `${percent}%` }}
-                className="h-full rounded-full bg-accent transition-[width] duration-300"
-              />
-            </div>
+            <ProgressBar label="升级进度" percent={percent} className="mt-2" />
           </div>
         </div>
 

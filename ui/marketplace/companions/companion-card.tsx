@@ -5,10 +5,11 @@ import { Tag } from '../../kit/display/tag.tsx';
 import type { CompanionPerson } from '../../service/companion/companion-person.ts';
 import { serviceOptions } from '../../service/companion/game-profiles.ts';
 import { useCompanionGameCatalog } from '../../service/companion/service-games.ts';
+import { GenderSign } from '../../service/people/gender-sign.tsx';
 import { DEFAULT_USER_AVATAR } from '../../service/pictures/cdn-url.ts';
 import { ServiceGameIcon } from '../parts/service-game-icon.tsx';
 import { CardVoiceIntro } from './card-voice-intro.tsx';
-import { GenderSign, hasAccount, presenceLabel, yuanText } from './person-marks.tsx';
+import { hasAccount, presenceLabel, yuanText } from './person-marks.tsx';
 
 export interface CompanionCardProps {
   person: CompanionPerson;

@@ -7,8 +7,9 @@ import { Tag } from '../../kit/display/tag.tsx';
 import { buildCompanionShareUrl } from '../../messaging/formats/companion-share.ts';
 import { ReportReasonModal } from '../../messaging/people/report-reason-modal.tsx';
 import type { CompanionPerson } from '../../service/companion/companion-person.ts';
+import { GenderSign } from '../../service/people/gender-sign.tsx';
 import { DEFAULT_USER_AVATAR } from '../../service/pictures/cdn-url.ts';
-import { GenderSign, presenceLabel } from './person-marks.tsx';
+import { presenceLabel } from './person-marks.tsx';
 
 const SHARE_FAILED = '分享失败，请重试';
 

@@ -8,13 +8,3 @@ export const hasAccount = ({ userId }: CompanionPerson): boolean => !['', '0'].i
 
 /** A price without trailing zeros. */
 export const yuanText = (yuan: number): string => (Number.isFinite(yuan) ? String(yuan) : '—');
-
-export function GenderSign({ gender }: Pick<CompanionPerson, 'gender'>) {
-  if (gender === 'unknown') return null;
-  const [sign, label, colour] = gender === 'female' ? ['♀', '女生', 'text-danger-text'] : ['♂', '男生', 'text-accent'];
-  return (
-    <span role="img" aria-label={label} className={`shrink-0 text-note font-bold ${colour}`}>
-      {sign}
-    </span>
-  );
-}

@@ -4,6 +4,7 @@ import { Pager, pageCount } from '../../kit/controls/pager.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { LoadingState } from '../../kit/display/loading-state.tsx';
 import { MessageLine } from '../../kit/display/message-line.tsx';
+import { ProgressBar } from '../../kit/display/progress-bar.tsx';
 import { Tag } from '../../kit/display/tag.tsx';
 import { recordsOf } from '../../kit/record.ts';
 import { companionPost } from '../../service/companion/companion.ts';
@@ -79,9 +80,7 @@ function Summary({ credit: { score = 0, level, restricted, can_recover, recover_
             </span>
             {level && <Tag tone={restricted ? 'danger' : 'accent'}>{level}</Tag>}
           </p>
-          <div className="mt-2 h-1.5 overflow-hidden rounded-full bg-window">
-            <div style={{ width: `${score}%` }} className={`h-full ${restricted ? 'bg-danger' : 'bg-accent'}`} />
-          </div>
+          <ProgressBar label="信用分" percent={score} tone={restricted ? 'danger' : 'accent'} className="mt-2" />
         </div>
         <div className="grid justify-items-end gap-2">
           <ActionButton look="primary" action={action} busyText="处理中…" disabled={!can_recover} onRun={recover}>

@@ -1,3 +1,4 @@
+import { ProgressBar } from '../../kit/display/progress-bar.tsx';
 import { useNow } from '../../kit/hooks/use-now.ts';
 import { type CompanionOrder, OrderStatus } from '../../service/companion/companion-order.ts';
 import { serviceClock } from './order-room.ts';
@@ -11,12 +12,12 @@ export function ServiceTime({ order }: { order: CompanionOrder | undefined }) {
         {label}
         <b className="text-hero font-semibold tabular-nums">{value}</b>
       </p>
-      <div className="my-2 h-1 overflow-hidden rounded-full bg-window">
-        <div
-          style={{ width: `${percent}%` }}
-          className={`h-full rounded-full ${expired ? 'bg-warning' : 'bg-accent'}`}
-        />
-      </div>
+      <ProgressBar
+        label="服务进度"
+        percent={percent}
+        tone={expired ? 'warning' : 'accent'}
+        className="my-2 *:transition-none"
+      />
       <p className="text-hint text-muted tabular-nums">{caption}</p>
     </section>
   );

@@ -1,19 +1,13 @@
 import { CameraIcon } from '../../kit/display/icons.ts';
 import { Picture } from '../../kit/display/picture.tsx';
+import { GenderSign } from '../../service/people/gender-sign.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { DEFAULT_USER_COVER, userCoverUrl } from '../../service/pictures/cdn-url.ts';
 import type { CurrentUser } from '../../service/session/current-user.ts';
 import type { ProfileForm } from './profile-form.ts';
 
-const SIGNS = {
-  male: { sign: '♂', label: '男生', colour: 'text-accent' },
-  female: { sign: '♀', label: '女生', colour: 'text-danger-text' },
-  unknown: undefined,
-};
-
 /** The profile card as others would see it after a save. */
 export function CardPreview({ form, user }: { form: ProfileForm; user?: CurrentUser }) {
-  const gender = SIGNS[form.gender];
   return (
     <figure aria-label="名片预览" className="w-52 shrink-0 overflow-hidden rounded-l bg-raised @min-[660px]:w-75">
       <Picture
@@ -28,11 +22,7 @@ export function CardPreview({ form, user }: { form: ProfileForm; user?: CurrentU
         </div>
         <p className="mt-5 flex items-center gap-1.5 text-title font-semibold">
           <span className="truncate">{form.nickname || '未设置'}</span>
-          {gender && (
-            <span role="img" aria-label={gender.label} className={`text-body ${gender.colour}`}>
-              {gender.sign}
-            </span>
-          )}
+          <GenderSign gender={form.gender} />
         </p>
         <p className="text-hint text-muted select-text">UID: {user?.uid ?? user?.id}</p>
         <p className="mt-4 border-line border-t pt-4 text-hint text-muted">个人简介</p>

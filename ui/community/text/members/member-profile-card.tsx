@@ -6,6 +6,7 @@ import { Floating } from '../../../kit/layers/floating.tsx';
 import type { Anchor } from '../../../kit/layers/place.ts';
 import { Activity, Bio, Cover, CoverButton, Identity, ProfileSection } from '../../../messaging/people/profile.tsx';
 import { MeritLevelBadge } from '../../../service/guild/levels/merit-level-badge.tsx';
+import { GenderSign } from '../../../service/people/gender-sign.tsx';
 import { UserAvatar } from '../../../service/people/user-avatar.tsx';
 import { getEnergyBattleProgress } from '../../../service/points/battle-progress.ts';
 import { energyAccountQuery } from '../../../service/points/energy.ts';
@@ -64,7 +65,7 @@ export function MemberProfileCard(card: MemberProfileCardProps) {
           <UserAvatar userId={member.id} avatar={member.avatar} alt={member.name} className="size-19" />
         </button>
         <Identity friend={member} uid={member.uid || member.id}>
-          <Gender gender={member.gender} />
+          <GenderSign gender={member.gender} />
           <UniversityRelationBadge relation={member.universityRelation} />
           {merit && <MeritLevelBadge levelName={merit} />}
         </Identity>
@@ -98,14 +99,4 @@ function useBattleLevel(isSelf: boolean): string | undefined {
   const { data } = useQuery({ ...energyAccountQuery, enabled: isSelf, staleTime: 30_000 });
   const balance = isSelf ? data?.data?.balance : undefined;
   return balance && getEnergyBattleProgress(balance.total_earned, balance.battle_levels).levelName;
-}
-
-function Gender({ gender }: { gender?: string }) {
-  if (gender !== 'male' && gender !== 'female') return null;
-  const [sign, name, color] = gender === 'female' ? ['♀', '女生', 'text-[#ff7eb3]'] : ['♂', '男生', 'text-[#5cb3ff]'];
-  return (
-    <span role="img" aria-label={name} className={`font-bold ${color}`}>
-      {sign}
-    </span>
-  );
 }

@@ -14,6 +14,7 @@ import {
   companionGameInfo,
   useCompanionGameCatalog,
 } from '../../../service/companion/service-games.ts';
+import { GenderSign } from '../../../service/people/gender-sign.tsx';
 import { UserAvatar } from '../../../service/people/user-avatar.tsx';
 
 interface CompanionShareCardProps {
@@ -33,11 +34,6 @@ interface ReviewSummary {
 
 const calm = { staleTime: 60_000, retry: false, retryOnMount: false, meta: { silent: true } };
 const GAMES_SHOWN = 3;
-const GENDERS: Record<string, [mark: string, label: string] | undefined> = {
-  male: ['♂', '男生'],
-  female: ['♀', '女生'],
-};
-
 const countText = (count: unknown) =>
   Number.isInteger(count) && (count as number) >= 0 ? (count as number).toLocaleString('zh-CN') : '—';
 
@@ -145,7 +141,6 @@ function Recommendation({ companion, source, reviews, onOpen }: RecommendationPr
   const name = companion.nickname?.trim() || 'ZOVO 战友';
   const service = companion.service_type || '陪玩服务';
   const about = companion.description?.trim() || (companion.rank?.trim() ? `${companion.rank} · ${service}` : service);
-  const [genderMark, gender] = GENDERS[companion.gender ?? ''] ?? [];
   const positive = clamp(asNumber(reviews?.positive_rate) ?? 0, 0, 100);
   const rate = reviews?.total === 0 ? '暂无评价' : reviews ? `${positive.toFixed(0)}%` : '—';
   return (
@@ -164,11 +159,7 @@ function Recommendation({ companion, source, reviews, onOpen }: RecommendationPr
         <span className="min-w-0 grow">
           <span className="flex items-center gap-1.5">
             <b className="truncate text-lead font-semibold">{name}</b>
-            {genderMark && (
-              <span role="img" aria-label={gender} className="text-accent">
-                {genderMark}
-              </span>
-            )}
+            <GenderSign gender={companion.gender} />
             <Tooltip label="陪玩服务资料已通过平台审核">
               <span className="shrink-0">
                 <Tag>考核认证</Tag>
