@@ -1,6 +1,6 @@
 // npm run dev: the pages and the stand-in service, both reloaded on every edit.
 import { rmSync, writeFileSync } from 'node:fs';
-import { ADDRESS_FILE, runningDevServer, startDevServer } from './dev-server.ts';
+import { ADDRESS_FILE, runningDevServer, startDevServer } from './servers/dev-server.ts';
 import { fail } from './steps.ts';
 
 const running = runningDevServer();

@@ -7,8 +7,8 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Page, Request } from 'playwright-core';
 import { accounts } from '../standins/service/seed/people.ts';
-import { type DevAddresses, runningDevServer, startDevServer } from './dev-server.ts';
 import { launchBrowser } from './launch-browser.ts';
+import { type DevAddresses, runningDevServer, startDevServer } from './servers/dev-server.ts';
 
 interface OpenOptions {
   /** The nickname, id or phone of any user of the stand-in service; null stays signed out. */

@@ -3,8 +3,8 @@ import { once } from 'node:events';
 import { readFileSync, rmSync } from 'node:fs';
 import { resolve } from 'node:path';
 import type { Plugin } from 'vite';
-import { localSettings, settingsScript } from '../bridge/settings.ts';
-import { bundleScript } from './bundle-script.mjs';
+import { localSettings, settingsScript } from '../../bridge/settings.ts';
+import { bundleScript } from '../bundle-script.mjs';
 import { freePort } from './processes.ts';
 import { startServiceProcess } from './service-process.ts';
 

@@ -1,7 +1,7 @@
 import type { ChildProcess } from 'node:child_process';
 import { setTimeout as sleep } from 'node:timers/promises';
+import { StepFailed } from '../steps.ts';
 import { spawnOwned } from './processes.ts';
-import { StepFailed } from './steps.ts';
 
 /** Starts the built stand-in service, and resolves once it responds. Unless `quiet`, it prints its accounts. */
 export async function startServiceProcess(file: string, url: string, quiet = false): Promise<ChildProcess> {
