@@ -101,7 +101,7 @@ export async function openPreview(): Promise<Preview> {
     service: server.service,
     post,
     settle,
-    async open(route, { as = accounts[0]?.nickname, size = { width: 1240, height: 925 }, scale = 1, before } = {}) {
+    async open(route, { as = accounts[0].nickname, size = { width: 1240, height: 925 }, scale = 1, before } = {}) {
       const context = await browser.newContext({
         viewport: size,
         deviceScaleFactor: scale,

@@ -12,7 +12,7 @@ beforeAll(async () => {
 afterAll(() => zovo.close());
 
 test('a password reset shows its success over an older error, and asks for the new password', async () => {
-  const { phone, password } = accounts[0] as (typeof accounts)[number];
+  const { phone, password } = accounts[0];
   const login = await zovo.page('LoginWindow');
   await login.getByRole('tab', { name: '账号登录' }).click();
   await login.getByText('忘记密码').click();

@@ -114,6 +114,8 @@ test('three windows of two users get the same messages, drop recalled ones and a
     for (const page of [main, second]) await vi.waitFor(async () => expect(await look(page)).toEqual(expected), 10_000);
   };
 
+  // The seeded unread counts arrive after the session is ready.
+  await expect.poll(() => unread(main)).toHaveProperty(withYou);
   const { [withYou]: known = 0, ...others } = await unread(main);
   await say(other, withMe, '晚上好');
   await say(other, withMe, { name: 'a.gif', type: 'image/gif', text: 'GIF89a' });

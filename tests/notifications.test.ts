@@ -41,7 +41,7 @@ async function say(name: string, conversationType: unknown, to: string | number,
 }
 
 test('messages received while the main window is hidden show in the tray card, and open on a click', async () => {
-  const me = person(accounts[1]?.nickname ?? '');
+  const me = person(accounts[1].nickname);
   const guild = [...zovo.service.world.guilds.values()].find(({ name }) => name === '峡谷夜猫子');
   const channel = guild?.channels.find(({ name }) => name === '闲聊大厅');
   const page = await zovo.signIn(accounts[1]);

@@ -33,12 +33,12 @@ async function signIn({ remember }: { remember: boolean }) {
   const page = await zovo.page('LoginWindow');
   await expect.poll(() => login.isVisible(), { timeout: 20_000 }).toBe(true);
   await page.getByRole('tab', { name: '账号登录' }).click();
-  await page.getByLabel('手机号码').fill(accounts[0]?.phone ?? '');
+  await page.getByLabel('手机号码').fill(accounts[0].phone);
   await page.getByLabel('密码').fill('wrong-password');
   await page.getByText('下次自动登录').setChecked(remember);
   await page.getByRole('button', { name: '登录', exact: true }).click();
   await page.getByText('登录失败，请检查密码').waitFor();
-  await page.getByLabel('密码').fill(accounts[0]?.password ?? '');
+  await page.getByLabel('密码').fill(accounts[0].password);
   await page.keyboard.press('Enter');
 }
 

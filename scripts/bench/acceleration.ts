@@ -2,7 +2,7 @@ import { once } from 'node:events';
 import { encodeHelperFrame } from '../../helper/protocol.ts';
 import { openHelperConnection } from '../../web/main/acceleration/open-helper-connection.ts';
 import { startHelper } from '../acceleration.ts';
-import type { Figure } from './figure.ts';
+import { type Figure, median } from './figure.ts';
 
 const ROUNDS = 2000;
 
@@ -17,6 +17,5 @@ export async function measure(): Promise<Figure[]> {
   const times: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1) times.push(await ask('getStatus', round));
   await ask('dispose');
-  const median = times.sort((a, b) => a - b)[ROUNDS / 2] ?? Number.NaN;
-  return [{ name: 'Round trip to the acceleration process', value: median, unit: 'ms', aim: 1 }];
+  return [{ name: 'Round trip to the acceleration process', value: median(times), unit: 'ms', aim: 1 }];
 }

@@ -8,7 +8,7 @@ const WATCHED_S = 8;
 export async function measure(): Promise<Figure[]> {
   Object.assign(process.env, accelerationEnvironment());
   const application = await startApplication();
-  const page = await application.signIn(accounts[0] as (typeof accounts)[number]);
+  const page = await application.signIn(accounts[0]);
   const entry = page.getByRole('button', { name: '加速器', exact: true });
   await entry.waitFor();
   await page.waitForTimeout(2000);

@@ -1,7 +1,7 @@
 import { addApplication, addBounty, type Bounty, BountyStatus } from '../../standins/service/rules/bounties.ts';
 import { accounts } from '../../standins/service/seed/people.ts';
 import { startApplication, watchProcessor } from './application.ts';
-import type { Figure } from './figure.ts';
+import { type Figure, median } from './figure.ts';
 
 const TITLE = '两百人报名的悬赏';
 const REASON = 'the player left after one hour and never answered again '.repeat(2);
@@ -15,7 +15,7 @@ export async function measure(): Promise<Figure[]> {
   const bounty = addBounty(world, seeded.publisher, { ...seeded, id: 899, title: TITLE, applications: [] });
   for (const user of [...world.users.values()].slice(10, 210)) addApplication(world, bounty, user, '现在就有空。');
 
-  const main = await application.signIn(accounts[0] as (typeof accounts)[number]);
+  const main = await application.signIn(accounts[0]);
   const scripts: Promise<string>[] = [];
   main.on('response', (response) => response.url().endsWith('.js') && scripts.push(response.text()));
   await main.locator('button:has-text("任务悬赏")').click();
@@ -53,9 +53,8 @@ export async function measure(): Promise<Figure[]> {
   const perKey = (((await processorTime()) - start) * 1000) / REASON.length;
   await application.close();
 
-  const median = openings.sort((a, b) => a - b)[3] ?? Number.NaN;
   return [
-    { name: 'Bounties: detail with 200 applicants after its answers', value: median, unit: 'ms', aim: 100 },
+    { name: 'Bounties: detail with 200 applicants after its answers', value: median(openings), unit: 'ms', aim: 100 },
     { name: 'Bounties: one key of the arbitration reason', value: perKey, unit: 'ms', aim: 8 },
     { name: 'Bounties: scripts of its views loaded with the hall', value: loadedWithHall, unit: 'files', aim: 0 },
   ];

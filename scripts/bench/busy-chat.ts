@@ -2,7 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { accounts } from '../../standins/service/seed/people.ts';
 import type { User } from '../../standins/service/world.ts';
 import { startApplication, watchProcessor } from './application.ts';
-import type { Figure } from './figure.ts';
+import { type Figure, median } from './figure.ts';
 
 const ROUNDS = 5;
 const TEXTS = [
@@ -30,7 +30,7 @@ export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
   const { users, push } = application.service.world;
   const idOf = (name: string) => ([...users.values()].find(({ nickname }) => nickname === name) as User).id;
-  const account = accounts[0] as (typeof accounts)[number];
+  const account = accounts[0];
   const send = (name: string, text: string) =>
     void push.emit('direct-message', { from: idOf(name), to: idOf(account.nickname), data: { text } });
   let said = 0;
@@ -62,7 +62,7 @@ export async function measure(): Promise<Figure[]> {
       await sleep(400);
       times.push((1000 * ((await processor()) - before)) / count);
     }
-    return times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)] ?? Number.NaN;
+    return median(times);
   }
 
   const live = await cost(15, () => say('橘子汽水', 15, 200));

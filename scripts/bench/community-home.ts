@@ -1,7 +1,7 @@
 import { named } from '../../standins/service/rules/people.ts';
 import { accounts } from '../../standins/service/seed/people.ts';
 import { startApplication, watchProcessor } from './application.ts';
-import type { Figure } from './figure.ts';
+import { type Figure, median } from './figure.ts';
 
 const ROUNDS = 5;
 const TYPED = 'wan shang ba dian ban kai hei, lai de kou yi! ';
@@ -9,8 +9,6 @@ const TYPED = 'wan shang ba dian ban kai hei, lai de kou yi! ';
 const ARTICLE = `<p><b>${'要点'.repeat(5)}</b>${'先保护自己再保护输出'.repeat(4)}</p>`.repeat(200);
 /** Strings found only in the editor's and the cropper's code. */
 const LATE_CODE = /insertUnorderedList|image-cropper|date-picker/;
-
-const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 
 /** The card feed of a university with 300 posts, and a long article in the editor. */
 export async function measure(): Promise<Figure[]> {
@@ -23,7 +21,7 @@ export async function measure(): Promise<Figure[]> {
     });
   }
   const { world } = application.service;
-  const moderator = accounts[1] as (typeof accounts)[number];
+  const moderator = accounts[1];
   Object.assign(world.guilds.get('109') ?? {}, { owner_id: named(world, moderator.nickname).id });
   const main = await application.signIn(moderator);
   const scripts: Promise<string>[] = [];

@@ -1,7 +1,7 @@
 import { type Coach, coachAt, type GameProfile } from '../../standins/service/rules/marketplace.ts';
 import { accounts } from '../../standins/service/seed/people.ts';
 import { startApplication, watchProcessor } from './application.ts';
-import type { Figure } from './figure.ts';
+import { type Figure, median } from './figure.ts';
 
 const TABS = ['订单管理', '评价管理', '服务资料', '收益与提现', '信用中心', '服务细则', '工作台'];
 /** Strings found only in the code of the wizard, its terms and the workspace. */
@@ -17,7 +17,7 @@ function offerTwentyGames(coach: Coach): void {
 export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
   offerTwentyGames(coachAt(application.service.world, 501));
-  const main = await application.signIn(accounts[1] as (typeof accounts)[number]);
+  const main = await application.signIn(accounts[1]);
   const scripts: Promise<string>[] = [];
   main.on('response', (answer) => answer.url().endsWith('.js') && scripts.push(answer.text().catch(() => '')));
   await main.getByText('陪玩服务', { exact: true }).click();
@@ -40,7 +40,7 @@ export async function measure(): Promise<Figure[]> {
       await main.waitForTimeout(200);
     }
   }
-  const slowestTab = Math.max(...times.map((rounds) => rounds.sort((a, b) => a - b)[1] ?? Number.NaN));
+  const slowestTab = Math.max(...times.map(median));
 
   await main.getByRole('tab', { name: '服务资料' }).click();
   await main.getByLabel('技能介绍', { exact: true }).click();

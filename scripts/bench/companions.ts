@@ -1,11 +1,9 @@
 import type { Page } from 'playwright-core';
 import { accounts } from '../../standins/service/seed/people.ts';
 import { startApplication, watchProcessor } from './application.ts';
-import type { Figure } from './figure.ts';
+import { type Figure, median } from './figure.ts';
 
 const CASHIER_SECONDS = 20;
-
-const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
 
 /** Clicks the element, and returns the times of the click and of the first frame with `count` matches of `wanted`. */
 const pressUntil = (page: Page, pressed: string, wanted: string, count: number) =>
@@ -29,7 +27,7 @@ const pressUntil = (page: Page, pressed: string, wanted: string, count: number) 
 
 export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
-  const main = await application.signIn(accounts[0] as (typeof accounts)[number]);
+  const main = await application.signIn(accounts[0]);
   const showPane = () => pressUntil(main, 'button:has-text("陪玩服务")', 'article[aria-label$="的陪玩服务"]', 12);
   const showDetails = () => pressUntil(main, '[aria-label="查看柚子茶主页"]', '[aria-label="战友资料"]', 1);
   const closeDetails = async () => {

@@ -1,6 +1,6 @@
 import { openBuiltPage } from '../../tests/helpers/built-page.ts';
 import { launchBrowser } from '../launch-browser.ts';
-import type { Figure } from './figure.ts';
+import { type Figure, median } from './figure.ts';
 
 const TEXT = 'wan shang ba dian ban kai hei, lai de kou yi, hui kai tuan de you xian! ';
 const ROUNDS = 7;
@@ -28,6 +28,5 @@ export async function measure(): Promise<Figure[]> {
     await page.keyboard.press('Enter');
   }
   await browser.close();
-  const median = times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)] ?? Number.NaN;
-  return [{ name: 'A key typed beside 5,000 messages', value: median / TEXT.length, unit: 'ms', aim: 8 }];
+  return [{ name: 'A key typed beside 5,000 messages', value: median(times) / TEXT.length, unit: 'ms', aim: 8 }];
 }

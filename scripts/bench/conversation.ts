@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { build } from 'rolldown';
 import { launchBrowser } from '../launch-browser.ts';
-import type { Figure } from './figure.ts';
+import { type Figure, median } from './figure.ts';
 
 const ROUNDS = 9;
 const ASSETS = 'dist/pages/assets';
@@ -34,9 +34,8 @@ export async function measure(): Promise<Figure[]> {
   const times: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1) times.push(await page.evaluate('showAgain()'));
   await browser.close();
-  const median = times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)] ?? Number.NaN;
   return [
     { name: 'Rows redrawn by one new message among 5,000', value: redrawn, unit: 'rows', aim: 1 },
-    { name: 'Showing a hidden window of 5,000 messages again', value: median, unit: 'ms', aim: 100 },
+    { name: 'Showing a hidden window of 5,000 messages again', value: median(times), unit: 'ms', aim: 100 },
   ];
 }

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { accounts } from '../../standins/service/seed/people.ts';
 import { startApplication, watchProcessor } from './application.ts';
 import { countCardRedraws } from './card-redraws.ts';
-import type { Figure } from './figure.ts';
+import { type Figure, median } from './figure.ts';
 
 const UNIVERSITIES = 3000;
 const ROUNDS = 9;
@@ -11,8 +11,6 @@ const IDLE_SECONDS = 60;
 /** Long enough for two polls of the rooms. */
 const WATCH_MS = 11_000;
 const DISCOVER_REQUEST = /\/api\/(rooms\?.*status|guilds\/discover|games\/official|banners|universities)/;
-
-const median = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 1] ?? Number.NaN;
 
 const railEntry = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name });
 
@@ -46,7 +44,7 @@ const timeKeys = (page: Page) =>
 
 export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
-  const main = await application.signIn(accounts[0] as (typeof accounts)[number]);
+  const main = await application.signIn(accounts[0]);
   let requests = 0;
   main.on('request', (request) => {
     if (DISCOVER_REQUEST.test(request.url())) requests += 1;

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { accounts } from '../../standins/service/seed/people.ts';
 import { startApplication, watchProcessor } from './application.ts';
-import type { Figure } from './figure.ts';
+import { type Figure, median } from './figure.ts';
 
 const ITEMS = 200;
 const WATCH_SECONDS = 10;
@@ -38,7 +38,7 @@ const scrollThrough = (page: Page, step: number) =>
 
 export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
-  const main = await application.signIn(accounts[0] as (typeof accounts)[number]);
+  const main = await application.signIn(accounts[0]);
   await main.getByRole('button', { name: '能量补给站' }).waitFor();
   const cdp = await main.context().newCDPSession(main);
 
@@ -91,7 +91,7 @@ export async function measure(): Promise<Figure[]> {
   return [
     {
       name: 'Energy: tasks of a station opened before',
-      value: openings.sort((a, b) => a - b)[25] ?? Number.NaN,
+      value: median(openings),
       unit: 'ms',
       aim: 100,
     },

@@ -6,3 +6,5 @@ export interface Figure {
   /** None for a figure that is only shown beside another. */
   aim?: number;
 }
+
+export const median = (values: number[]): number => values.toSorted((a, b) => a - b)[values.length >> 1] ?? Number.NaN;

@@ -55,8 +55,8 @@ export async function measure(): Promise<Figure[]> {
   const login = await application.visiblePage('/login');
   const figures = await measurePage('Login window', login, 130);
   await login.getByRole('tab', { name: '账号登录' }).click();
-  await login.getByLabel('手机号码').fill(accounts[0]?.phone ?? '');
-  await login.getByLabel('密码').fill(accounts[0]?.password ?? '');
+  await login.getByLabel('手机号码').fill(accounts[0].phone);
+  await login.getByLabel('密码').fill(accounts[0].password);
   await login.keyboard.press('Enter');
   figures.push(...(await measurePage('Main window', await application.visiblePage('/discover'), 250)));
   figures.push({

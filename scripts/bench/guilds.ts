@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { vastAccount } from '../../standins/service/seed/people.ts';
 import { startApplication } from './application.ts';
-import type { Figure } from './figure.ts';
+import { type Figure, median } from './figure.ts';
 
 const ROUNDS = 12;
 const GUILDS = ['千人开黑大厅', '千人开黑分厅'] as const;
@@ -47,7 +47,6 @@ export async function measure(): Promise<Figure[]> {
     await main.keyboard.press('Escape');
   }
   await application.close();
-  const median = (times: number[]) => times.sort((a, b) => a - b)[ROUNDS / 2] ?? Number.NaN;
   return [
     { name: 'Switching between two guilds of 300 channels', value: median(switches), unit: 'ms', aim: 100 },
     { name: 'Opening a menu among 300 channels', value: median(menus), unit: 'ms', aim: 50 },

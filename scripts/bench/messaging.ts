@@ -1,6 +1,6 @@
 import { imMessageToChatMessage } from '../../ui/messaging/formats/chat-message.ts';
 import { type IMMessage, TYPES } from '../../ui/messaging/session/sdk.ts';
-import type { Figure } from './figure.ts';
+import { type Figure, median } from './figure.ts';
 
 const reply = JSON.stringify({ replyToId: '1-1', replyToAuthor: '阿飞', replyToContent: '今晚还打吗？' });
 const kinds: Partial<IMMessage>[] = [
@@ -40,6 +40,5 @@ export async function measure(): Promise<Figure[]> {
     if (rows.some((row) => !row)) throw new Error('Not every message became a record');
     return time;
   });
-  const median = times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)] ?? Number.NaN;
-  return [{ name: 'Turning 10,000 messages into records', value: median, unit: 'ms', aim: 50 }];
+  return [{ name: 'Turning 10,000 messages into records', value: median(times), unit: 'ms', aim: 50 }];
 }

@@ -25,7 +25,7 @@ function speak() {
 
 export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
-  const main = await application.signIn(accounts[0] as (typeof accounts)[number]);
+  const main = await application.signIn(accounts[0]);
   await main.getByText('搜索社区...').waitFor();
   await main.evaluate(speak);
   const overlay = await application.visiblePage('/voice-overlay');

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { accounts } from '../../standins/service/seed/people.ts';
 import { startApplication } from './application.ts';
 import { countCardRedraws } from './card-redraws.ts';
-import type { Figure } from './figure.ts';
+import { type Figure, median } from './figure.ts';
 
 const ROOMS = 200;
 const TAGS = ['排位赛', '大乱斗', '匹配', '双排', '五排'];
@@ -35,7 +35,7 @@ const timeFilter = (page: Page, tag: string) =>
 
 export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
-  const main = await application.signIn(accounts[0] as (typeof accounts)[number]);
+  const main = await application.signIn(accounts[0]);
   await main.getByRole('article', { name: '熟人局' }).waitFor();
   await main.route('**/api/rooms?*exclude_full*', (route) =>
     route.fulfill({ headers: { 'access-control-allow-origin': '*' }, json: { code: 0, data: rooms } }),
@@ -53,9 +53,8 @@ export async function measure(): Promise<Figure[]> {
   const redraws = drawn > 0 ? (await main.evaluate<number>('redraws')) - drawn : Number.NaN;
 
   await application.close();
-  const median = times.sort((a, b) => a - b)[times.length >> 1] ?? Number.NaN;
   return [
-    { name: `Drawing a hall of ${ROOMS} rooms after its answer`, value: median, unit: 'ms', aim: 100 },
+    { name: `Drawing a hall of ${ROOMS} rooms after its answer`, value: median(times), unit: 'ms', aim: 100 },
     { name: 'Cards of the hall drawn again by two unchanged polls', value: redraws, unit: '', aim: 0 },
   ];
 }

@@ -29,12 +29,11 @@ export async function measure(): Promise<Figure[]> {
   while (guild.roles.length <= 100) addRole(world, guild, { name: `角色 ${guild.roles.length}` });
   for (let id = 50_000; guild.members.size < 5000; id += 1) {
     const role_ids = id % 4 ? [] : [guild.roles[2 + (id % 99)]?.id ?? ''];
-    // The stand-in's avatars are SVG, each parsed on the page's thread for longer than the whole list takes to draw.
-    const user = addUser(world, { id, nickname: `成员${id}`, avatar: '' });
+    const user = addUser(world, { id, nickname: `成员${id}` });
     join(world, guild, user, { role_ids, joined_at: (id * 7919) % 1e9 });
   }
 
-  const page = await application.signIn(accounts[1] as (typeof accounts)[number]);
+  const page = await application.signIn(accounts[1]);
   await page.getByRole('navigation').getByRole('button', { name: guild.name }).click();
   await page.getByLabel('打开服务器菜单').click();
   await page.getByText('服务器设置').click();

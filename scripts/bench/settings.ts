@@ -40,7 +40,7 @@ const WATCH_CAPTURES = `{
 
 export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
-  const page = await application.signIn(accounts[0] as (typeof accounts)[number]);
+  const page = await application.signIn(accounts[0]);
   const help = page.getByRole('button', { name: '帮助与反馈' });
   await help.waitFor();
   await page.waitForTimeout(2000);

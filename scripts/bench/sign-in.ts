@@ -1,6 +1,6 @@
 import { accounts } from '../../standins/service/seed/people.ts';
 import { startApplication } from './application.ts';
-import type { Figure } from './figure.ts';
+import { type Figure, median } from './figure.ts';
 
 const ROUNDS = 7;
 
@@ -11,8 +11,8 @@ export async function measure(): Promise<Figure[]> {
   for (let round = 0; round < ROUNDS; round += 1) {
     const login = await application.visiblePage('/login');
     await login.getByRole('tab', { name: '账号登录' }).click();
-    await login.getByLabel('手机号码').fill(accounts[0]?.phone ?? '');
-    await login.getByLabel('密码').fill(accounts[0]?.password ?? '');
+    await login.getByLabel('手机号码').fill(accounts[0].phone);
+    await login.getByLabel('密码').fill(accounts[0].password);
     const start = performance.now();
     await login.getByRole('button', { name: '登录', exact: true }).click({ noWaitAfter: true });
     const main = await application.visiblePage('/discover');
@@ -23,6 +23,5 @@ export async function measure(): Promise<Figure[]> {
     await main.evaluate('localStorage.clear(); void setTimeout(auth.logout)');
   }
   await application.close();
-  const median = times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)] ?? 0;
-  return [{ name: 'From sign-in to the drawn main window', value: median, unit: 'ms', aim: 700 }];
+  return [{ name: 'From sign-in to the drawn main window', value: median(times), unit: 'ms', aim: 700 }];
 }

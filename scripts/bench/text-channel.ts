@@ -5,15 +5,13 @@ import { addUser } from '../../standins/service/rules/people.ts';
 import { vastAccount } from '../../standins/service/seed/people.ts';
 import type { Guild } from '../../standins/service/world.ts';
 import { startApplication } from './application.ts';
-import type { Figure } from './figure.ts';
+import { type Figure, median } from './figure.ts';
 
 const ROUNDS = 10;
 const MANY = 5000;
 const CHANNELS = ['1 区聊天 1', '1 区聊天 2'] as const;
 const MESSAGES = 'ol[aria-label=消息]';
 const MEMBERS = 'ul[aria-label=成员]';
-
-const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
 
 /** From the press in the sidebar to the frame that shows the channel's rows and members. */
 const switchTo = (page: Page, name: string) =>

@@ -74,7 +74,7 @@ export async function measure(): Promise<Figure[]> {
   hall.max_users = 50;
   for (const user of [...users.values()].filter(({ id }) => id >= 2001).slice(0, 48)) seat(hall, user, 5);
 
-  const page = await application.signIn(accounts[0] as (typeof accounts)[number]);
+  const page = await application.signIn(accounts[0]);
   const join = (name: string) => page.getByRole('list', { name: '频道' }).getByText(name, { exact: true }).dblclick();
   await page.getByRole('button', { name: '峡谷夜猫子' }).first().click();
   await join('五排上分');

@@ -8,7 +8,7 @@ const ROUNDS = 20;
 
 export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
-  const main = await application.signIn(accounts[1] as (typeof accounts)[number]);
+  const main = await application.signIn(accounts[1]);
   await joinVoiceChannel(main);
 
   // Leave the channel's view, whose tiles are measured separately.

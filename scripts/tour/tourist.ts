@@ -4,7 +4,7 @@ import { named } from '../../standins/service/rules/people.ts';
 import { accounts } from '../../standins/service/seed/people.ts';
 import type { Guild, World } from '../../standins/service/world.ts';
 
-export const tourist = accounts[0] as (typeof accounts)[number];
+export const tourist = accounts[0];
 
 const me = (world: World) => named(world, tourist.nickname);
 const firstOrder = (world: World) => world.orders.find(({ customer }) => customer === me(world)) as Order;

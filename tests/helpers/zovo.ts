@@ -48,7 +48,7 @@ export async function startZovo(platform: Partial<Platform> = {}, given?: Servic
     service,
     window,
     page,
-    async signIn(account = accounts[0] as (typeof accounts)[number]) {
+    async signIn(account = accounts[0]) {
       const login = await page('LoginWindow');
       await login.waitForFunction('globalThis.auth !== undefined && document.readyState === "complete"');
       const answer = await fetch(`${service.url}/api/auth/password/login`, {

@@ -6,8 +6,14 @@ import type { Activity, User, World } from '../world.ts';
 
 const PASSWORD = 'zovo1234';
 
+interface Account {
+  phone: string;
+  password: string;
+  nickname: string;
+}
+
 /** The seeded sign-in accounts. */
-export const accounts = [
+export const accounts: [Account, Account] = [
   { phone: '13800000001', password: PASSWORD, nickname: '夜航船' },
   { phone: '13800000002', password: PASSWORD, nickname: '橘子汽水' },
 ];
