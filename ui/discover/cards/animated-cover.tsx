@@ -26,7 +26,8 @@ function Cover({ src, playing }: { src: string; playing: boolean }) {
     };
     const drop = () => {
       image.onload = null;
-      image.removeAttribute('src');
+      // Ends the download. Not by removing `src`: Chromium keeps a detached image without one for ever.
+      image.src = 'data:,';
     };
     image.onload = draw;
     image.src = src;
