@@ -1,31 +1,20 @@
+import type { Page } from 'playwright-core';
 import type { Bridge } from '../../bridge/channels.ts';
-import { accounts } from '../../standins/service/seed/people.ts';
+import { heldMemory } from '../tour/held-memory.ts';
+import { watchStandingWork } from '../tour/standing-work.ts';
+import { startTour, stopPaths } from '../tour/tour.ts';
+import { equipTourist, tourist } from '../tour/tourist.ts';
 import { startApplication, watchProcessor } from './application.ts';
 import type { Figure } from './figure.ts';
 
-const ROUTES = [
-  'home',
-  'accelerator',
-  'channels/101',
-  'channels/102/recruit',
-  'order-voice',
-  'service-order',
-  'cdk',
-  'terms',
-  'privacy',
-  'i/ABCDEF',
-  'discover',
-];
+const WARM_UP_VISITS = 6;
 const VISITS = 50;
-const SECONDS = 20;
+/** Where the visits take longer than this, fewer are made and their growth is scaled up. */
+const VISITS_WITHIN_MS = 210_000;
+const IDLE_SECONDS = 20;
 
-/** Measures the main window's resource use over a long session. */
-export async function measure(): Promise<Figure[]> {
-  const application = await startApplication();
-  const main = await application.signIn(accounts[0] as (typeof accounts)[number]);
-  await main.getByText('搜索社区...').waitFor();
-
-  const roundTrip = await main.evaluate(async () => {
+const medianRoundTrip = (page: Page) =>
+  page.evaluate(async () => {
     const times: number[] = [];
     for (let i = 0; i < 1000; i += 1) {
       const start = performance.now();
@@ -35,36 +24,64 @@ export async function measure(): Promise<Figure[]> {
     return times.sort((a, b) => a - b)[500] ?? Number.NaN;
   });
 
+const standingWork = (page: Page) => page.evaluate<string[]>('standingWork()');
+
+/** `list` with one entry removed for each equal entry of `other`. */
+function without(list: string[], other: string[]): string[] {
+  const rest = [...list];
+  for (const entry of other) if (rest.includes(entry)) rest.splice(rest.indexOf(entry), 1);
+  return rest;
+}
+
+/** Measures the main window's resource use over a long session. */
+export async function measure(): Promise<Figure[]> {
+  const application = await startApplication();
+  const { world } = application.service;
+  equipTourist(world);
+  const main = await application.signIn(tourist);
+  await main.getByText('搜索社区...').waitFor();
+  const roundTrip = await medianRoundTrip(main);
+
+  await main.addInitScript(watchStandingWork);
+  await main.reload();
+  await main.getByText('搜索社区...').waitFor();
+  const tour = await startTour(main, world);
+  const restInLobby = async () => {
+    await tour.walk({ only: (path) => path === 'lobby' });
+    await main.waitForTimeout(4000);
+  };
+  await restInLobby();
+  const workBefore = await standingWork(main);
+
   const cdp = await main.context().newCDPSession(main);
   const memory = async () => {
-    // DevTools retains everything that the page logs.
-    await cdp.send('Runtime.discardConsoleEntries');
-    await cdp.send('HeapProfiler.collectGarbage');
-    return (await cdp.send('Runtime.getHeapUsage')).usedSize;
+    await restInLobby();
+    const { nodes } = await cdp.send('HeapProfiler.collectGarbage').then(() => cdp.send('Memory.getDOMCounters'));
+    return { nodes, bytes: await heldMemory(cdp) };
   };
-  const visitAll = async () => {
-    for (const route of ROUTES) {
-      await main.evaluate((path) => (globalThis as unknown as Bridge).appNavigation.openInMain(path), route);
-      await main.waitForURL((url) => url.pathname.startsWith(`/${route}`), { waitUntil: 'commit' });
-      await main.waitForTimeout(30);
-    }
-  };
-  // Warm up one-time allocations: the query cache, pictures, and JIT-compiled code.
-  for (let visit = 0; visit < 2 * VISITS; visit += 1) await visitAll();
+  // Warm up one-time allocations: the screens' modules, the query cache, pictures.
+  for (let visit = 0; visit < WARM_UP_VISITS; visit += 1) await tour.walk();
   const before = await memory();
-  for (let visit = 0; visit < VISITS; visit += 1) await visitAll();
-  const growth = 100 * ((await memory()) / before - 1);
+  let visits = 0;
+  for (const end = Date.now() + VISITS_WITHIN_MS; visits < VISITS && Date.now() < end; visits += 1) await tour.walk();
+  const after = await memory();
+  const growth = (100 * (after.bytes / before.bytes - 1) * VISITS) / visits;
 
   const busy = await watchProcessor(main);
-  await main.waitForTimeout(3000);
   const start = await busy();
-  await main.waitForTimeout(SECONDS * 1000);
-  const share = (100 * ((await busy()) - start)) / SECONDS;
+  await main.waitForTimeout(IDLE_SECONDS * 1000);
+  const share = (100 * ((await busy()) - start)) / IDLE_SECONDS;
+  const leftOver = without(await standingWork(main), workBefore);
+  for (const work of leftOver) console.error(`  left running: ${work}`);
 
   await application.close();
+  const tourName = `${VISITS} visits to all ${stopPaths.length} screens and dialogs`;
+  const scaled = visits < VISITS ? `, scaled up from ${visits}` : '';
   return [
     { name: 'Round trip to the desktop process', value: roundTrip, unit: 'ms', aim: 2 },
     { name: 'Processor share of the idle main window', value: share, unit: '%', aim: 0.5 },
-    { name: `Memory growth after ${VISITS} visits to every page`, value: growth, unit: '%', aim: 5 },
+    { name: `Memory growth without compiled code after ${tourName}${scaled}`, value: growth, unit: '%', aim: 5 },
+    { name: 'DOM nodes left behind by each tour', value: (after.nodes - before.nodes) / visits, unit: 'nodes', aim: 5 },
+    { name: 'Timers, polls and animations left running by the tour', value: leftOver.length, unit: '', aim: 0 },
   ];
 }
