@@ -1,24 +1,24 @@
-/** What a page has scheduled for itself, a line for each timer and running animation. */
+/** What a page has scheduled for itself: every interval and endless animation, and each kind of pending time-out. */
 export type StandingWork = () => string[];
 
-/** Runs before the page's own scripts, and gives it the global `standingWork`. It is sent there as text. */
+/** Runs before the page's own scripts and gives it the global `standingWork`. It is sent there as text. */
 export function watchStandingWork(): void {
-  /** The query cache sets a timer for every entry that it will forget the next day. */
-  const HOUR = 3_600_000;
-  const timers = new Map<number, TimerHandler>();
+  /** The query cache's time-outs, each of which fires once to forget an entry. */
+  const FORGETS = /optionalRemove/;
   const { setTimeout, setInterval, clearTimeout, requestAnimationFrame, cancelAnimationFrame } = window;
-  const frames = new Map<number, FrameRequestCallback>();
-  const keep = (id: number, run: TimerHandler, ms = 0) => {
-    if (ms < HOUR) timers.set(id, run);
-    return id;
-  };
+  const intervals = new Map<number, string>();
+  const timeOuts = new Map<number, string>();
+  const frames = new Map<number, string>();
+  const describe = (run: unknown) => String(run).slice(0, 120);
   const clear = (id = 0) => {
-    timers.delete(id);
+    intervals.delete(id);
+    timeOuts.delete(id);
     clearTimeout(id);
   };
 
   const standingWork: StandingWork = () => [
-    ...[...timers.values(), ...frames.values()].map((run) => `timer ${String(run).slice(0, 120)}`),
+    ...intervals.values(),
+    ...new Set([...timeOuts.values(), ...frames.values()]),
     ...document
       .getAnimations()
       .filter(({ playState, effect }) => playState === 'running' && effect?.getTiming().iterations === Infinity)
@@ -29,20 +29,26 @@ export function watchStandingWork(): void {
     standingWork,
     clearTimeout: clear,
     clearInterval: clear,
-    setInterval: (run: () => void, ms?: number, ...inputs: []) => keep(setInterval(run, ms, ...inputs), run, ms),
+    setInterval(run: () => void, ms?: number, ...inputs: []) {
+      const id = setInterval(run, ms, ...inputs);
+      intervals.set(id, `every ${ms} ms ${describe(run)}`);
+      return id;
+    },
     setTimeout(run: () => void, ms?: number, ...inputs: []) {
       const id = setTimeout(() => {
-        timers.delete(id);
+        timeOuts.delete(id);
         run(...inputs);
       }, ms);
-      return keep(id, run, ms);
+      const source = describe(run);
+      if (!FORGETS.test(source)) timeOuts.set(id, `time-out ${source}`);
+      return id;
     },
     requestAnimationFrame(run: FrameRequestCallback) {
       const id = requestAnimationFrame((time) => {
         frames.delete(id);
         run(time);
       });
-      frames.set(id, run);
+      frames.set(id, `frame ${describe(run)}`);
       return id;
     },
     cancelAnimationFrame(id: number) {

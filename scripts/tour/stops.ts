@@ -189,8 +189,9 @@ export const stops: Stop[] = [
   view('popular', [...pane('热门社区'), heading('热门社区')]),
   bounties,
   companions,
-  layer('application-status', [asCompanion(0), ...reopenCompanions, '入驻进度'], { leave: leaveCompanionship }),
   workspace,
+  // After the workspace: a window that last knew its user as an approved companion goes on polling for orders.
+  layer('application-status', [asCompanion(0), ...reopenCompanions, '入驻进度'], { leave: leaveCompanionship }),
   view('home', [{ go: '/home' }, heading('好友')], {
     inside: [layer('add-friend', ['添加好友']), layer('friend-menu', [{ rightClick: '阿飞' }])],
   }),
