@@ -146,15 +146,15 @@ export function UniversityApplicationDialog({
           onChange={(reason) => change({ reason })}
           className="my-5"
         />
-        <div className="mt-auto flex justify-center gap-3">
-          <Button size="l" disabled={busy} onClick={onClose} className="w-40">
+        <div className="mt-auto flex justify-end gap-2">
+          <Button disabled={busy} onClick={onClose}>
             取消
           </Button>
-          <Button type="submit" size="l" look="primary" busy={busy} className="w-40">
+          <Button type="submit" look="primary" busy={busy}>
             {busy ? '提交中...' : '提交申请'}
           </Button>
         </div>
-        <Checkbox checked={form.accepted} onChange={(accepted) => change({ accepted })} className="mt-4 self-center">
+        <Checkbox checked={form.accepted} onChange={(accepted) => change({ accepted })} className="mt-3 self-end">
           <span>
             我已阅读并同意<span className="text-accent">《校园社区创建管理规范》</span>
           </span>
