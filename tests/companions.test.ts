@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { type Coach, coachAt, type Order, OrderStatus } from '../standins/service/rules/marketplace.ts';
 import type { World } from '../standins/service/world.ts';
-import { pollNow } from './helpers/poll-now.ts';
+import { pollNow } from './helpers/query-cache.ts';
 import { startZovo, type Zovo } from './helpers/zovo.ts';
 
 let zovo: Zovo;

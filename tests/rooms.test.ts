@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { join } from '../standins/service/rules/guilds.ts';
 import { named } from '../standins/service/rules/people.ts';
 import type { Guild } from '../standins/service/world.ts';
-import { pollNow } from './helpers/poll-now.ts';
+import { pollNow } from './helpers/query-cache.ts';
 import { joinVoiceChannel, pressInPanel, shareScreen } from './helpers/voice-panel.ts';
 import { startZovo, type Zovo } from './helpers/zovo.ts';
 

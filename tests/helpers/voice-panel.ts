@@ -1,12 +1,14 @@
 // Helpers that drive the voice panel, for tests and benchmarks.
 import type { Page } from 'playwright-core';
 import type { VoiceState } from '../../ui/voice/voice.ts';
+import { waitForMembership } from './query-cache.ts';
 
 /** Double-clicks the voice channel 挂机听歌 of the open guild 峡谷夜猫子. */
 export async function pressVoiceChannel(page: Page): Promise<void> {
   const channels = page.getByRole('list', { name: '频道' });
   // Wait for the members of the channel above: they shift the row when they load.
   await channels.getByText('小满', { exact: true }).waitFor();
+  await waitForMembership(page);
   await channels.getByText('挂机听歌', { exact: true }).dblclick();
 }
 
