@@ -2,6 +2,7 @@ import { availableParallelism } from 'node:os';
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
 import { onPath } from './scripts/system.ts';
+import { LongFilesFirst } from './tests/helpers/long-files-first.ts';
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url));
 const electron = {
@@ -19,6 +20,7 @@ export default defineConfig({
     silent: 'passed-only',
     // All projects share the workers. They are queued by name, so the short unit tests fill the gaps at the end.
     maxWorkers: Math.max(2, Math.round(availableParallelism() * 0.75)),
+    sequence: { sequencer: LongFilesFirst },
     projects: [
       {
         test: {

@@ -27,11 +27,11 @@ export async function pollNow(page: Page): Promise<void> {
   await cache.dispose();
 }
 
-/** Waits until the page knows that the user is a member of the open guild. Until then its voice channels refuse entry. */
+/** Waits for the answer on the user's membership of the open guild. Until then its voice channels refuse entry. */
 export async function waitForMembership(page: Page): Promise<void> {
   const cache = await cacheOf(page);
   await page.waitForFunction(
-    (queries) => queries.findAll({ type: 'active' }).some(({ state }) => Object(state.data).is_member === true),
+    (queries) => queries.findAll({ queryKey: ['guild-membership'], type: 'active' }).some(({ state }) => state.data),
     cache,
   );
   await cache.dispose();
