@@ -146,7 +146,7 @@ export function UniversityApplicationDialog({
           onChange={(reason) => change({ reason })}
           className="my-5"
         />
-        <div className="mt-auto flex justify-end gap-2">
+        <div className="mt-auto flex justify-end gap-2.5">
           <Button disabled={busy} onClick={onClose}>
             取消
           </Button>
