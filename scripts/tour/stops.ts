@@ -16,6 +16,7 @@ const lobby = view('lobby', [...pane('组队大厅'), { sees: '熟人局' }], {
     layer('room-password', [{ name: /^进入/, in: 'article[aria-label=熟人局] button' }]),
     layer('search', ['搜索社区...']),
     layer('invite-reward', ['邀请有礼']),
+    layer('help', ['帮助与反馈']),
     layer('close-question', [{ name: '关闭', in: 'header' }]),
     layer('add-guild', ['添加服务器']),
     layer('create-guild', ['添加服务器', '创建服务器']),
@@ -28,8 +29,8 @@ const lobby = view('lobby', [...pane('组队大厅'), { sees: '熟人局' }], {
     }),
     layer('settings', ['个人中心', '设置'], {
       inside: [
+        view('account', ['账号设置'], { inside: [layer('deletion', ['注销账号'])] }),
         ...tabs({
-          account: '账号设置',
           privacy: '隐私设置',
           games: '游戏管理',
           voice: '语音设置',
@@ -64,7 +65,10 @@ const companions = view('companions', [...pane('陪玩服务'), { sees: '一键�
     layer('real-name', ['陪玩入驻']),
     layer('onboarding', [realNameChecked(true), '陪玩入驻', { sees: '主玩段位' }], {
       inside: [
-        view('service', [{ fill: '主玩段位', text: '钻石' }, { fill: '个人介绍', text: '中单' }, '下一步：服务设置']),
+        layer('introduction', ['查看填写示例 / 编辑介绍']),
+        view('service', [{ fill: '主玩段位', text: '钻石' }, { fill: '个人介绍', text: '中单' }, '下一步：服务设置'], {
+          inside: [view('review', ['预览并提交'], { inside: [layer('agreement', [/^(阅读协议|我已确认以上资料)/])] })],
+        }),
       ],
       leave: ['关闭弹窗', realNameChecked(false)],
     }),
@@ -89,6 +93,7 @@ const workspace = layer('workspace', [asCompanion(1), ...reopenCompanions, '陪�
 
 const guildMenu = (entry: string): Step[] => ['打开服务器菜单', entry];
 const channelMenu = (entry: string): Step[] => [{ rightClick: channel('开黑招募') }, entry];
+const MESSAGE = '拍了，等我找找';
 const ownGuild: Step[] = [rail('峡谷夜猫子'), heading('峡谷夜猫子')];
 
 const textChannel = view(
@@ -98,6 +103,9 @@ const textChannel = view(
     inside: [
       layer('picture', ['预览图片']),
       layer('emoji', ['表情']),
+      layer('quick-messages', ['快捷消息']),
+      layer('message-menu', [{ rightClick: MESSAGE }]),
+      layer('delete-message', [{ rightClick: MESSAGE }, '删除消息']),
       layer('member-card', [member('阿飞')]),
       layer('member-menu', [{ rightClick: member('阿飞') }]),
       layer('member-profile', [{ rightClick: member('阿飞') }, '用户资料']),
@@ -116,7 +124,9 @@ const textChannel = view(
       layer('delete-channel', channelMenu('删除频道')),
       layer('server-settings', guildMenu('服务器设置'), {
         inside: [
-          ...tabs({ channels: '频道管理', roles: '角色权限', members: '服务器成员' }),
+          view('channels', ['频道管理'], { inside: [layer('transfer', [{ name: '公告', in: 'label' }, /^转移/])] }),
+          view('roles', ['角色权限'], { inside: [layer('delete', [/^删除角色 /])] }),
+          view('members', ['服务器成员'], { inside: [layer('remove', ['管理 阿飞', '服务器成员管理', '踢出服务器'])] }),
           view('blacklist', ['服务器黑名单'], { inside: [layer('add', [/^添加/])] }),
           layer('delete', ['删除服务器']),
         ],
@@ -138,6 +148,7 @@ const hangUp: Step[] = ['离开语音'];
 const voiceChannel = view('voice-channel', [...ownGuild, { doubleClick: channel('五排上分') }, { sees: /^打开聊天/ }], {
   inside: [
     view('chat', [/^打开聊天/], { leave: ['关闭聊天'] }),
+    layer('member-menu', [{ rightClick: { name: '阿飞', in: 'article' } }]),
     layer('microphone-test', ['语音感应', '试麦']),
     layer('music', ['背景伴奏']),
     layer('share', ['共享屏幕']),
