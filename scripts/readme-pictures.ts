@@ -13,6 +13,8 @@ await tour.walk({
   async visit(path) {
     // An empty part of the title bar, so that nothing shows as hovered.
     await main.mouse.move(400, 24);
+    // A shared screen takes a moment to show its first frame.
+    await main.waitForTimeout(2500);
     await settle(main);
     const file = `docs/${path}.webp`;
     await sharp(await main.screenshot({ animations: 'disabled' }))
