@@ -10,7 +10,7 @@ import type { Figure } from './figure.ts';
 const WARM_UP_VISITS = 6;
 const VISITS = 50;
 /** Where the visits take longer than this, fewer are made and their growth is scaled up. */
-const VISITS_WITHIN_MS = 210_000;
+const VISITS_WITHIN_MS = 200_000;
 const IDLE_SECONDS = 20;
 
 const medianRoundTrip = (page: Page) =>
@@ -55,17 +55,16 @@ export async function measure(): Promise<Figure[]> {
 
   const cdp = await main.context().newCDPSession(main);
   const memory = async () => {
-    await restInLobby();
     const { nodes } = await cdp.send('HeapProfiler.collectGarbage').then(() => cdp.send('Memory.getDOMCounters'));
     return { nodes, bytes: await heldMemory(cdp) };
   };
   // Warm up one-time allocations: the screens' modules, the query cache, pictures.
   for (let visit = 0; visit < WARM_UP_VISITS; visit += 1) await tour.walk();
+  await restInLobby();
   const before = await memory();
   let visits = 0;
   for (const end = Date.now() + VISITS_WITHIN_MS; visits < VISITS && Date.now() < end; visits += 1) await tour.walk();
-  const after = await memory();
-  const growth = (100 * (after.bytes / before.bytes - 1) * VISITS) / visits;
+  await restInLobby();
 
   const busy = await watchProcessor(main);
   const start = await busy();
@@ -73,6 +72,9 @@ export async function measure(): Promise<Figure[]> {
   const share = (100 * ((await busy()) - start)) / IDLE_SECONDS;
   const leftOver = without(await standingWork(main), workBefore);
   for (const work of leftOver) console.error(`  left running: ${work}`);
+
+  const after = await memory();
+  const growth = (100 * (after.bytes / before.bytes - 1) * VISITS) / visits;
 
   await application.close();
   const tourName = `${VISITS} visits to all ${stopPaths.length} screens and dialogs`;
@@ -82,6 +84,6 @@ export async function measure(): Promise<Figure[]> {
     { name: 'Processor share of the idle main window', value: share, unit: '%', aim: 0.5 },
     { name: `Memory growth without compiled code after ${tourName}${scaled}`, value: growth, unit: '%', aim: 5 },
     { name: 'DOM nodes left behind by each tour', value: (after.nodes - before.nodes) / visits, unit: 'nodes', aim: 5 },
-    { name: 'Timers, polls and animations left running by the tour', value: leftOver.length, unit: '', aim: 0 },
+    { name: 'Work left running by the tour', value: leftOver.length, unit: 'timers or animations', aim: 0 },
   ];
 }

@@ -45,5 +45,6 @@ export async function heldMemory(cdp: CDPSession): Promise<number> {
   cdp.on('HeapProfiler.addHeapSnapshotChunk', collect);
   await cdp.send('HeapProfiler.takeHeapSnapshot');
   cdp.off('HeapProfiler.addHeapSnapshotChunk', collect);
+  await cdp.send('HeapProfiler.disable');
   return dataBytes(JSON.parse(chunks.join('')));
 }
