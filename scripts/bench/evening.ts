@@ -5,7 +5,7 @@ import { watchStandingWork } from '../tour/standing-work.ts';
 import { startTour, stopPaths } from '../tour/tour.ts';
 import { equipTourist, tourist } from '../tour/tourist.ts';
 import { startApplication, watchProcessor } from './application.ts';
-import type { Figure } from './figure.ts';
+import { type Figure, median } from './figure.ts';
 
 const WARM_UP_VISITS = 6;
 const VISITS = 50;
@@ -13,7 +13,7 @@ const VISITS = 50;
 const VISITS_WITHIN_MS = 200_000;
 const IDLE_SECONDS = 20;
 
-const medianRoundTrip = (page: Page) =>
+const roundTrips = (page: Page) =>
   page.evaluate(async () => {
     const times: number[] = [];
     for (let i = 0; i < 1000; i += 1) {
@@ -21,7 +21,7 @@ const medianRoundTrip = (page: Page) =>
       await (globalThis as unknown as Bridge).system.get();
       times.push(performance.now() - start);
     }
-    return times.sort((a, b) => a - b)[500] ?? Number.NaN;
+    return times;
   });
 
 const standingWork = (page: Page) => page.evaluate<string[]>('standingWork()');
@@ -40,7 +40,7 @@ export async function measure(): Promise<Figure[]> {
   equipTourist(world);
   const main = await application.signIn(tourist);
   await main.getByText('搜索社区...').waitFor();
-  const roundTrip = await medianRoundTrip(main);
+  const roundTrip = median(await roundTrips(main));
 
   await main.addInitScript(watchStandingWork);
   await main.reload();

@@ -11,6 +11,8 @@ export type Step =
   | { rightClick: Target }
   | { doubleClick: Target }
   | { fill: Target; text: string }
+  /** Clicks the target and picks this file. */
+  | { upload: Target; file: string }
   | { sees: Target }
   /** Follows a link to this address. */
   | { go: string }

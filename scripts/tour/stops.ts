@@ -1,7 +1,15 @@
 // Every screen and dialog of the main window. Screenshots, the accessibility test and the evening's measurement all
 // walk this list: a new screen gets a line here.
 import { layer, type Step, type Stop, type Target, tabs, view } from './stop.ts';
-import { asCompanion, guildPage, orderPage, orderVoiceRoom, ownRoom, realNameChecked } from './tourist.ts';
+import {
+  asCompanion,
+  guildPage,
+  orderPage,
+  orderVoiceRoom,
+  ownRoom,
+  realNameChecked,
+  unpaidOrderPage,
+} from './tourist.ts';
 
 const tab = (name: string | RegExp): Target => ({ name, in: '[role=tab]' });
 const rail = (name: string): Target => ({ name, in: 'nav' });
@@ -23,7 +31,7 @@ const lobby = view('lobby', [...pane('组队大厅'), { sees: '熟人局' }], {
     layer('join-guild', ['添加服务器', '加入服务器']),
     layer('own-card', ['个人中心']),
     layer('sign-out', ['个人中心', '退出登录']),
-    layer('backpack', ['个人中心', '我的背包']),
+    layer('backpack', ['个人中心', '我的背包'], { inside: [layer('ledger', ['余额：'])] }),
     layer('energy', ['能量补给站'], {
       inside: [layer('ledger', ['能量明细']), layer('article', ['霓虹声波头像框']), layer('redeem', ['兑换 CDK'])],
     }),
@@ -139,6 +147,7 @@ const communityHome = view('community-home', [...ownGuild, channel('社区主页
   inside: [
     layer('post', ['新人看这里：服务器公约']),
     layer('editor', ['发布'], { inside: [layer('link', ['链接']), layer('time', ['选择发布时间'])] }),
+    layer('cover', [{ upload: '编辑主页封面图', file: 'resources/images/logo.png' }]),
     layer('manager', ['内容管理'], { inside: tabs({ drafts: tab(/^草稿箱/) }) }),
   ],
 });
@@ -221,6 +230,9 @@ export const stops: Stop[] = [
   view('order-voice', [orderVoiceRoom, { sees: '退出语音' }], {
     inside: [layer('order', ['订单详情']), layer('leave', ['退出语音'])],
     leave: ['退出语音', '确认退出语音'],
+  }),
+  view('cashier', [unpaidOrderPage, { sees: '支付宝扫码付款' }], {
+    inside: [view('cancel', ['取消订单', { sees: '其他' }])],
   }),
   view('redeem-page', [{ go: '/cdk' }, heading('活动兑换')]),
   view('terms', [{ go: '/terms' }, heading('用户协议')]),

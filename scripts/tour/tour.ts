@@ -16,6 +16,14 @@ interface Tour {
   walk(options?: WalkOptions): Promise<void>;
 }
 
+function isClearOfToasts(element: Element): boolean {
+  const { x, y, width, height } = element.getBoundingClientRect();
+  const toast = document
+    .elementFromPoint(x + width / 2, y + height / 2)
+    ?.closest('[role=status], [role=alert], [aria-live]');
+  return !toast || toast.contains(element);
+}
+
 const pathsOf = (list: Stop[], parent = ''): string[] =>
   list.flatMap(({ name, inside = [] }) => [parent + name, ...pathsOf(inside, `${parent}${name}/`)]);
 
@@ -46,6 +54,7 @@ export async function startTour(page: Page, world: World, { mouse = false } = {}
     const element = await aim(target);
     // Forced, since a card's text may lie under the button that covers the card.
     await element.waitForElementState('stable');
+    await page.waitForFunction(isClearOfToasts, element);
     await element.hover({ force: true });
     const button = gesture === 'rightClick' ? 'right' : 'left';
     await element.click({ button, clickCount: gesture === 'doubleClick' ? 2 : 1, force: true });
@@ -56,6 +65,11 @@ export async function startTour(page: Page, world: World, { mouse = false } = {}
     const field = await aim(target);
     await field.fill(text);
     await field.dispose();
+  }
+
+  async function upload(target: Target, file: string) {
+    const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press(target, 'click')]);
+    await chooser.setFiles(file);
   }
 
   async function go(address: string) {
@@ -71,6 +85,7 @@ export async function startTour(page: Page, world: World, { mouse = false } = {}
     if ('rightClick' in step) return press(step.rightClick, 'rightClick');
     if ('doubleClick' in step) return press(step.doubleClick, 'doubleClick');
     if ('fill' in step) return fill(step.fill, step.text);
+    if ('upload' in step) return upload(step.upload, step.file);
     if ('sees' in step) return guide('sees', step.sees);
     return go(step.go);
   }

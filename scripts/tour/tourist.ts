@@ -38,6 +38,11 @@ export const ownRoom = (name: string) => (world: World) => {
 };
 
 export const orderPage = (world: World) => `/service-order?id=${firstOrder(world).id}`;
+export function unpaidOrderPage(world: World): string {
+  const order = world.orders.findLast(({ customer }) => customer === me(world)) as Order;
+  Object.assign(order, { status: 0, created_at: Date.now(), payment_started_at: null, paid_at: null, review: null });
+  return `/service-order?id=${order.id}`;
+}
 export const orderVoiceRoom = (world: World) => `/order-voice?order_id=${firstOrder(world).id}`;
 export const guildPage =
   (name: string, channel = '') =>
