@@ -136,15 +136,7 @@ export function CompanionPayment({ order, checking, onRefresh }: CompanionPaymen
 }
 
 const PaymentCode = memo(({ address }: { address: string }) => (
-  <QRCodeSVG
-    aria-label="付款二维码"
-    value={address}
-    size={224}
-    level="L"
-    marginSize={4}
-    fgColor="#11161e"
-    bgColor="#ffffff"
-  />
+  <QRCodeSVG aria-hidden value={address} size={224} level="L" marginSize={4} fgColor="#11161e" bgColor="#ffffff" />
 ));
 
 /** The only part that re-renders every second; its fixed size avoids a layout of the surrounding page. */
