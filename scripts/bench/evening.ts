@@ -10,7 +10,7 @@ import { type Figure, median } from './figure.ts';
 const WARM_UP_VISITS = 6;
 const VISITS = 50;
 /** Where the visits take longer than this, fewer are made and their growth is scaled up. */
-const VISITS_WITHIN_MS = 200_000;
+const VISITS_WITHIN_MS = 195_000;
 const IDLE_SECONDS = 20;
 
 const roundTrips = (page: Page) =>
@@ -66,7 +66,10 @@ export async function measure(): Promise<Figure[]> {
   for (const end = Date.now() + VISITS_WITHIN_MS; visits < VISITS && Date.now() < end; visits += 1) await tour.walk();
   await restInLobby();
 
+  // Collecting the tour's garbage is no idle work.
+  await cdp.send('HeapProfiler.collectGarbage');
   const busy = await watchProcessor(main);
+  await main.waitForTimeout(3000);
   const start = await busy();
   await main.waitForTimeout(IDLE_SECONDS * 1000);
   const share = (100 * ((await busy()) - start)) / IDLE_SECONDS;
