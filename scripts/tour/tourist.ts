@@ -17,6 +17,8 @@ export function equipTourist(world: World): void {
   // Only an empty blacklist offers to add somebody.
   guild.bans.clear();
   Object.assign(firstOrder(world), { status: 3, start_time: Date.now(), end_time: null, review: null });
+  // A second order, for the cashier.
+  world.orders.push({ ...firstOrder(world), id: world.nextId(), start_time: null, settled_at: null });
 }
 
 /** Lends the tourist the second account's companion profile in this status, or with none gives it back. */
