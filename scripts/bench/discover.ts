@@ -12,7 +12,8 @@ const IDLE_SECONDS = 60;
 const WATCH_MS = 11_000;
 const DISCOVER_REQUEST = /\/api\/(rooms\?.*status|guilds\/discover|games\/official|banners|universities)/;
 
-const railEntry = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name });
+// Selectors, not roles: a role query computes the hidden page's styles, which discards the layout that it keeps.
+const railEntry = (page: Page, name: string) => page.locator(`nav [aria-label^="${name}"]`);
 
 /** From the press in the rail to the frame that shows the lobby. */
 const timeReturn = (page: Page) =>
@@ -21,7 +22,9 @@ const timeReturn = (page: Page) =>
     const start = performance.now();
     entry.click();
     do await frame();
-    while (!document.querySelector('[data-discover-pane] article')?.checkVisibility());
+    while (
+      !document.querySelector('[data-discover-pane] article footer')?.checkVisibility({ contentVisibilityAuto: true })
+    );
     await new Promise((resolve) => setTimeout(resolve));
     return performance.now() - start;
   });
@@ -61,7 +64,7 @@ export async function measure(): Promise<Figure[]> {
   let requestsWhileAway = 0;
   for (let round = 0; round < ROUNDS; round += 1) {
     await railEntry(main, '峡谷夜猫子').click();
-    await main.getByRole('list', { name: '频道' }).waitFor();
+    await main.locator('[aria-label=频道]').waitFor();
     requests = 0;
     await main.waitForTimeout(round === 0 ? WATCH_MS : 300);
     requestsWhileAway += requests;

@@ -38,6 +38,8 @@ const chatSdkScripts = () =>
 async function measurePage(name: string, page: Page, aim: number): Promise<Figure[]> {
   const rounds: FirstContent[] = [];
   for (let round = 0; round < 5; round += 1) {
+    // A reload first waits for whatever the previous document is still doing, which a new window doesn't.
+    await page.waitForTimeout(1500);
     await page.reload();
     rounds.push((await page.evaluate(FIRST_CONTENT)) as FirstContent);
   }

@@ -30,7 +30,7 @@ function tintOf(color: string | undefined): string {
 export const CommunityRailCard = memo(({ guild, gradientColor, onEnter }: CommunityRailCardProps) => (
   <ClickableCard
     onClick={() => onEnter(guild)}
-    className="h-37 transition duration-200 [content-visibility:auto] hover:-translate-y-0.5 hover:shadow-lg hover:shadow-black/40 active:scale-98"
+    className="h-37 transition duration-200 nth-[n+9]:[content-visibility:auto] hover:-translate-y-0.5 hover:shadow-lg hover:shadow-black/40 active:scale-98"
   >
     {(hovered) => (
       <>

@@ -24,7 +24,7 @@ export const FeaturedCommunityCard = memo(({ guild, onClick }: FeaturedCommunity
     <ClickableCard
       data-featured-channel-card={guild.id}
       onClick={() => onClick(guild)}
-      className="h-71.5 [content-visibility:auto]"
+      className="h-71.5 nth-[n+9]:[content-visibility:auto]"
     >
       {(hovered) => (
         <>

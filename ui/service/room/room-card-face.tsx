@@ -26,7 +26,7 @@ export function RoomCardFace({ room, joinText, joinLabel, hasTrophy, onJoin }: R
   return (
     <article
       aria-label={name}
-      className="group flex h-53.5 flex-col overflow-hidden rounded-m bg-raised transition-transform duration-200 [content-visibility:auto] hover:-translate-y-0.5"
+      className="group flex h-53.5 flex-col overflow-hidden rounded-m bg-raised transition-transform duration-200 nth-[n+9]:[content-visibility:auto] hover:-translate-y-0.5"
     >
       <div className="relative h-19.5 shrink-0 overflow-hidden bg-window">
         <Picture
