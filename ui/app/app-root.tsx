@@ -5,6 +5,7 @@ import { useRoute } from '../kit/router.ts';
 import { AppProviders } from './lazy-providers.ts';
 import { PageBoundary, WindowFrame } from './page-boundary.tsx';
 import { routeClass } from './route-class.ts';
+import { clearStrayCarets } from './stray-caret.ts';
 import { keepTabInForms } from './tab-key.ts';
 
 /** These windows float over other programs, where an error notice would be in the way. */
@@ -15,6 +16,7 @@ export function AppRoot() {
   const { pattern, path, Page } = useRoute();
   const [settled, setSettled] = useState(false);
   useEffect(keepTabInForms, []);
+  useEffect(clearStrayCarets, []);
   // An idle callback can fire before the first frame, which would then wait for the lazy code.
   useTimeout(() => setSettled(true), 500);
 

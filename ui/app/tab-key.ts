@@ -1,6 +1,6 @@
 import { layerHandlesTab } from '../kit/layers/layer.ts';
 
-const FORM_FIELDS = [
+export const FORM_FIELDS = [
   'input:not([type=button], [type=submit], [type=reset], [type=checkbox], [type=radio], [type=range], [type=file])',
   'textarea',
   'select',

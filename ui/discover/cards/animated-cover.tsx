@@ -51,13 +51,19 @@ function Cover({ src, playing }: { src: string; playing: boolean }) {
   );
 }
 
+/** Hands the canvas a finished bitmap: a 2D canvas would be copied again with every frame of the page. */
 function drawStill(image: HTMLImageElement, canvas: HTMLCanvasElement): boolean {
   const { naturalWidth, naturalHeight } = image;
-  const context = canvas.getContext('2d');
-  if (!naturalWidth || !naturalHeight || !context) return false;
+  if (!naturalWidth || !naturalHeight) return false;
   const scale = Math.min(1, LONGEST_SIDE / Math.max(naturalWidth, naturalHeight));
-  canvas.width = Math.max(1, Math.round(naturalWidth * scale));
-  canvas.height = Math.max(1, Math.round(naturalHeight * scale));
-  context.drawImage(image, 0, 0, canvas.width, canvas.height);
+  const width = Math.max(1, Math.round(naturalWidth * scale));
+  const height = Math.max(1, Math.round(naturalHeight * scale));
+  const frame = new OffscreenCanvas(width, height);
+  const pen = frame.getContext('2d');
+  const output = canvas.getContext('bitmaprenderer');
+  if (!pen || !output) return false;
+  pen.drawImage(image, 0, 0, width, height);
+  Object.assign(canvas, { width, height });
+  output.transferFromImageBitmap(frame.transferToImageBitmap());
   return true;
 }
