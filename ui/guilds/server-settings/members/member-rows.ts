@@ -43,6 +43,9 @@ export const roleOptions = (roles: GuildRole[]): RoleOption[] =>
 
 export const isAssignable = ({ label }: RoleOption) => label.trim() !== ADMIN_ROLE;
 
+/** ISO times sort as plain text; `localeCompare` would first load a collator. */
+const compareTimes = (a: string, b: string) => Number(a > b) - Number(a < b);
+
 /** Sorted by rank (owner, members with a role, the rest), then by join time. */
 export function memberRows(
   members: GuildMember[],
@@ -60,6 +63,6 @@ export function memberRows(
       const rank = isOwner ? 2 : Math.min(1, roles.length);
       return { row: { user, isOwner, roleIds, roles }, rank, joined: textOf(user.joined_at) };
     })
-    .sort((a, b) => b.rank - a.rank || direction * a.joined.localeCompare(b.joined))
+    .sort((a, b) => b.rank - a.rank || direction * compareTimes(a.joined, b.joined))
     .map(({ row }) => row);
 }
