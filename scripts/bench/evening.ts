@@ -11,7 +11,9 @@ const WARM_UP_VISITS = 6;
 const VISITS = 50;
 /** Where the visits take longer than this, fewer are made and their growth is scaled up. */
 const VISITS_WITHIN_MS = 195_000;
-const IDLE_SECONDS = 20;
+/** After the tour the browser collects garbage and frees caches, at about 0.4 % of a processor for half a minute. */
+const SETTLE_SECONDS = 30;
+const IDLE_SECONDS = 60;
 
 const roundTrips = (page: Page) =>
   page.evaluate(async () => {
@@ -69,7 +71,7 @@ export async function measure(): Promise<Figure[]> {
   // Collecting the tour's garbage is no idle work.
   await cdp.send('HeapProfiler.collectGarbage');
   const busy = await watchProcessor(main);
-  await main.waitForTimeout(3000);
+  await main.waitForTimeout(SETTLE_SECONDS * 1000);
   const start = await busy();
   await main.waitForTimeout(IDLE_SECONDS * 1000);
   const share = (100 * ((await busy()) - start)) / IDLE_SECONDS;
@@ -83,7 +85,7 @@ export async function measure(): Promise<Figure[]> {
   const tourName = `${VISITS} visits to all ${stopPaths.length} screens and dialogs`;
   const scaled = visits < VISITS ? `, scaled up from ${visits}` : '';
   return [
-    { name: 'Round trip to the desktop process', value: roundTrip, unit: 'ms', aim: 2 },
+    { name: 'Round trip to the main process', value: roundTrip, unit: 'ms', aim: 2 },
     { name: 'Processor share of the idle main window', value: share, unit: '%', aim: 0.5 },
     { name: `Memory growth without compiled code after ${tourName}${scaled}`, value: growth, unit: '%', aim: 5 },
     { name: 'DOM nodes left behind by each tour', value: (after.nodes - before.nodes) / visits, unit: 'nodes', aim: 5 },

@@ -70,6 +70,8 @@ export async function startTour(page: Page, world: World, { mouse = false } = {}
   async function upload(target: Target, file: string) {
     const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press(target, 'click')]);
     await chooser.setFiles(file);
+    // Playwright's handle would keep the input alive, and count as a leak.
+    await chooser.element().dispose();
   }
 
   async function go(address: string) {

@@ -12,7 +12,8 @@ export function fetchInTime(input: Request | string, init: RequestInit = {}, lim
   const method = init.method ?? (typeof input === 'string' ? 'GET' : input.method);
   return withTimeOut(limit ?? (method === 'GET' ? READ_WITHIN_MS : CHANGE_WITHIN_MS), async (late) => {
     const response = await fetch(input, { ...init, signal: init.signal ? AbortSignal.any([init.signal, late]) : late });
-    await response.clone().arrayBuffer();
-    return response;
+    const body = await response.arrayBuffer();
+    // A status such as 204 allows no body, not even an empty one.
+    return new Response(body.byteLength > 0 ? body : null, response);
   });
 }
