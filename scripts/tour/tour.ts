@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import type { Bridge } from '../../bridge/channels.ts';
 import type { World } from '../../standins/service/world.ts';
@@ -67,11 +68,21 @@ export async function startTour(page: Page, world: World, { mouse = false } = {}
     await field.dispose();
   }
 
+  /** Answers the file picker inside the page: Playwright's own keeps each input alive, which would count as a leak. */
   async function upload(target: Target, file: string) {
-    const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press(target, 'click')]);
-    await chooser.setFiles(file);
-    // Playwright's handle would keep the input alive, and count as a leak.
-    await chooser.element().dispose();
+    await page.evaluate(
+      (bytes) => {
+        HTMLInputElement.prototype.click = function () {
+          Reflect.deleteProperty(HTMLInputElement.prototype, 'click');
+          const chosen = new DataTransfer();
+          chosen.items.add(new File([new Uint8Array(bytes)], 'picture.png', { type: 'image/png' }));
+          this.files = chosen.files;
+          this.dispatchEvent(new Event('change', { bubbles: true }));
+        };
+      },
+      [...readFileSync(file)],
+    );
+    await press(target, 'click');
   }
 
   async function go(address: string) {
