@@ -17,7 +17,7 @@ afterAll(() => browser?.close());
 
 /**
  * Colours that the design fixes: the unread badge is white on the signal red, and has its count as a label too; the row
- * of somebody who is offline has 40 % opacity.
+ * of an offline user has 40 % opacity.
  */
 const FIXED_COLOURS = ['[aria-label^="未读消息"]', 'button.opacity-40'];
 const OPTIONS: axe.RunOptions = {

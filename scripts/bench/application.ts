@@ -12,7 +12,7 @@ import { buildProductionIfChanged, PRODUCTION } from '../builds.ts';
 
 interface OpenedWindow {
   page: Page;
-  /** Tells the page what the desktop process would. */
+  /** Sends the page an IPC event in place of the main process. */
   send(event: { name: string }, payload: unknown): void;
 }
 
@@ -22,7 +22,7 @@ export interface Application {
   visiblePage(route: string): Promise<Page>;
   /** Signs in through the login form, and returns the main window's page. */
   signIn(account: { phone: string; password: string }): Promise<Page>;
-  /** A further window on this route, for a page that the desktop process shows only on rare occasions. */
+  /** Opens an extra window on this route, for a page that the main process rarely shows. */
   openWindow(route: string, size: { width: number; height: number }): Promise<OpenedWindow>;
   close(): Promise<void>;
 }

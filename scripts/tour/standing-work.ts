@@ -1,4 +1,4 @@
-/** What a page has scheduled for itself: every interval and endless animation, and each kind of pending time-out. */
+/** A page's scheduled work: every interval and endless animation, and each kind of pending time-out. */
 export type StandingWork = () => string[];
 
 /** Runs before the page's own scripts and gives it the global `standingWork`. It is sent there as text. */

@@ -16,7 +16,7 @@ export type Step =
   | { sees: Target }
   /** Follows a link to this address. */
   | { go: string }
-  /** What happens at the service meanwhile; may give the address of a link to follow. */
+  /** Changes the service's state; may return the address of a link to follow. */
   | ((world: World) => string | undefined);
 
 /** A screen, tab, menu or dialog of the main window. */
@@ -24,7 +24,7 @@ export interface Stop {
   name: string;
   /** From the enclosing stop; those at the top open from any page. */
   open: Step[];
-  /** It lies above the page, and is left by its closing button or else Escape, unless `leave` says otherwise. */
+  /** A stop above the page. Without `leave` it is closed by its close button, or else by Escape. */
   isLayer: boolean;
   /** A page or tab needs none: it is left by opening the next. */
   leave?: Step[];

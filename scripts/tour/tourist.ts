@@ -14,7 +14,7 @@ const guildNamed = (world: World, name: string) => [...world.guilds.values()].fi
 export function equipTourist(world: World): void {
   const guild = guildNamed(world, '峡谷夜猫子');
   guild.owner_id = me(world).id;
-  // Only an empty blacklist offers to add somebody.
+  // Only an empty blacklist offers to add a user.
   guild.bans.clear();
   Object.assign(firstOrder(world), { status: 3, start_time: Date.now(), end_time: null, review: null });
   // A second order, for the cashier.
@@ -33,7 +33,7 @@ export const realNameChecked = (checked: boolean) => (world: World) => {
   return undefined;
 };
 
-/** A room passes to somebody else whenever its owner leaves. */
+/** A room passes to another member whenever its owner leaves. */
 export const ownRoom = (name: string) => (world: World) => {
   for (const room of world.rooms.values()) if (room.room_name === name) room.owner_id = me(world).id;
   return undefined;
