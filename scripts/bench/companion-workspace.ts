@@ -46,14 +46,17 @@ export async function measure(): Promise<Figure[]> {
   await main.getByLabel('技能介绍', { exact: true }).click();
   await main.waitForTimeout(500);
   const processorTime = await watchProcessor(main);
-  const start = await processorTime();
-  await main.keyboard.type(TYPED, { delay: 40 });
-  const perKey = (((await processorTime()) - start) * 1000) / TYPED.length;
+  const perKey: number[] = [];
+  for (let round = 0; round < 5; round += 1) {
+    const start = await processorTime();
+    await main.keyboard.type(TYPED, { delay: 40 });
+    perKey.push((((await processorTime()) - start) * 1000) / TYPED.length);
+  }
   await application.close();
 
   return [
     { name: 'Workspace: the slowest change of tab', value: slowestTab, unit: 'ms', aim: 50 },
-    { name: 'Workspace: a key in the editor with 20 games', value: perKey, unit: 'ms', aim: 8 },
+    { name: 'Workspace: a key in the editor with 20 games', value: median(perKey), unit: 'ms', aim: 8 },
     {
       name: 'Workspace: its and the wizard’s scripts loaded with the pane',
       value: loadedEarly,
