@@ -30,7 +30,7 @@ export function GameDraftFields({ draft, disabled, onEdit }: GameDraftFieldsProp
   };
   return (
     <div className="mt-1 grid grid-cols-1 gap-4 border-t border-line pt-4">
-      <fieldset aria-label="当前游戏服务标签" disabled={disabled} className="min-w-0">
+      <fieldset aria-label="当前游戏服务标签" disabled={disabled} className="min-w-0 contain-layout">
         <p className="mb-1.5 text-note text-muted">服务方向</p>
         <div className="flex flex-wrap items-start gap-2 [&>span]:h-10">
           {tags.map((tag) => (
@@ -54,7 +54,11 @@ export function GameDraftFields({ draft, disabled, onEdit }: GameDraftFieldsProp
           </Button>
         </div>
       </fieldset>
-      <fieldset aria-label="价格与技能介绍" disabled={disabled} className="grid grid-cols-[200px_minmax(0,1fr)] gap-4">
+      <fieldset
+        aria-label="价格与技能介绍"
+        disabled={disabled}
+        className="grid grid-cols-[200px_minmax(0,1fr)] gap-4 contain-layout"
+      >
         <Field
           label="小时价格（元）"
           {...PRICE_INPUT}
