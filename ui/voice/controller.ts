@@ -280,7 +280,6 @@ export class VoiceController {
       if (signal.aborted) return;
       this.#gaveUp = true;
       modes.comeBackMuted();
-      session.media.giveUp();
       // Keep the seat in a team-up room, which may be dissolved when its last member leaves.
       if (!isRoom || isOrderRoom(target.channelId)) await this.#giveSeatBack();
     }

@@ -870,23 +870,27 @@ describe('the voice connection', () => {
     close();
   });
 
-  test('ends music and share when recovery gives up', async () => {
+  test('ends music and share when the connection is lost, and resumes neither', async () => {
     const capture = { status: 'authorized' };
     const answers: Record<string, unknown> = { checkPermission: capture, getProcessList: [{ pid: 1 }] };
     const processAudioCapture = new Proxy(
       {},
       { get: (_, name: string) => (name === 'on' ? () => () => {} : async () => answers[name] ?? true) },
     );
-    const { join, engine, clock, fail, lose, close } = openWindow({}, { processAudioCapture } as VoiceDeps['desktop']);
+    const desktop = { processAudioCapture } as VoiceDeps['desktop'];
+    const { join, engine, clock, fail, tell, lose, notices, close } = openWindow({}, desktop);
     onTestFinished(close);
+    const isSending = () => [engine.get().bgmOn, engine.get().screenSharing];
     await join('A');
     await engine.get().startBgm(1);
+    await tell('ERROR', { code: 5500, extraCode: 5502 });
     await engine.get().startScreenShare({ resolution: '720p', frameRate: 30, shareAudio: false });
+    expect(isSending()).toEqual([true, true]);
     fail('join A', 4);
     await lose();
-    expect(engine.get()).toMatchObject({ bgmOn: true, screenSharing: true });
+    expect([isSending(), notices.at(-1)]).toEqual([[false, false], '网络异常，屏幕共享已中断，请检查网络后重试']);
     await clock.pass(7000);
-    expect(engine.get()).toMatchObject({ bgmOn: false, screenSharing: false });
+    expect([await join('A'), isSending()]).toEqual(['joined', [false, false]]);
   });
 
   test('lets a member end only their own share', async () => {

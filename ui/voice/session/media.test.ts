@@ -219,19 +219,19 @@ describe('the user’s screen share', () => {
   });
 
   test.each([
-    ['the browser had captured it', undefined, 0, '屏幕共享异常中断，请稍后重试'],
-    ['the next client refuses it', 'screen:0', 0, '屏幕共享异常中断，请稍后重试'],
-    ['no new client connects in time', 'screen:0', 30_000, '网络异常，屏幕共享已中断，请检查网络后重试'],
-  ])('ends at a change of client when %s', async (_, sourceId, outage, notice) => {
+    ['the browser had captured it', undefined, false, '屏幕共享异常中断，请稍后重试'],
+    ['the next client refuses it', 'screen:0', false, '屏幕共享异常中断，请稍后重试'],
+    ['the connection is lost', 'screen:0', true, '网络异常，屏幕共享已中断，请检查网络后重试'],
+  ])('ends at a change of client when %s', async (_, sourceId, lost, notice) => {
     const room = inRoom();
     await room.media.share.start({ ...SHARE, sourceId });
+    if (lost) room.media.interrupt();
     room.disconnect();
     if (sourceId) room.answers.startScreenShare = fail;
-    await room.clock.pass(outage);
     room.connect();
     await room.clock.pass(0);
     expect([room.notices, room.held(), room.state.get().screenSharing]).toEqual([[notice], 0, false]);
-    expect(room.commands).toEqual([[1, { userId: '7' }]]);
+    expect(room.commands.filter(([id]) => id === 1)).toEqual([[1, { userId: '7' }]]);
   });
 });
 

@@ -41,10 +41,10 @@ export class Media {
     this.remoteShares.suspend();
   }
 
-  /** Called when reconnecting is given up: a later client must not resume media that the user believes has ended. */
-  giveUp(): void {
-    this.music.end();
-    this.share.expire();
+  /** Called when the connection is lost: no later client may resume media that the user believes has ended. */
+  interrupt(): void {
+    void this.music.stop();
+    this.share.interrupt();
   }
 
   /** Called when the user leaves the room. */

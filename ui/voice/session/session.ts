@@ -122,6 +122,7 @@ export class VoiceSession {
   /** Disconnects from the room, but keeps the state for reconnecting. */
   drop(): void {
     if (!this.inCall) return;
+    this.media.interrupt();
     this.#letGo();
     this.#state.patch({ connected: false, connecting: false, interrupted: true, remoteUsers: [], participants: [] });
   }

@@ -12,8 +12,6 @@ import { captureSize, shareProfile } from './share-profile.ts';
 
 type ShareDeps = Pick<VoiceDeps, 'rtc' | 'notices' | 'devices' | 'desktop' | 'page' | 'clock'>;
 
-/** Without a connection the user has no button to end the share, so it is kept only briefly. */
-const HELD_FOR = 30_000;
 /** The publish timeout: the SDK retries for as long as the server doesn't respond. */
 const PUBLISH_WAIT = 20_000;
 
@@ -24,7 +22,6 @@ interface Share {
   capture?: MediaStream;
   /** Unpublishes the share from the current client. */
   withdraw?: () => void;
-  cancelExpiry?: () => void;
 }
 
 /** The user's own shared screen. A running share outlives a change of client; one that is still starting doesn't. */
@@ -91,7 +88,6 @@ export class ScreenShare {
     this.#connection = connection;
     const share = this.#share;
     if (!share) return;
-    share.cancelExpiry?.();
     if (share.capture?.getVideoTracks()[0]?.readyState !== 'live') {
       this.#breakOff();
       return;
@@ -107,16 +103,13 @@ export class ScreenShare {
   suspend(): void {
     if (!this.#connection) return;
     this.#connection = undefined;
-    const share = this.#share;
-    if (share && this.#state.get().screenSharing) {
-      share.withdraw?.();
-      share.cancelExpiry = share.owned.add(this.#deps.clock.after(HELD_FOR, () => this.expire()));
-    } else this.end();
+    if (this.#state.get().screenSharing) this.#share?.withdraw?.();
+    else this.end();
     this.#withdrawn = Promise.resolve();
   }
 
-  /** Ends a share that waits for a client. */
-  expire(): void {
+  /** Called when the connection is lost. */
+  interrupt(): void {
     if (this.#share) this.#breakOff('timeout');
   }
 
