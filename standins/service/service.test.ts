@@ -86,4 +86,20 @@ describe('the stand-in service', () => {
     await call('POST', `/api/guilds/101/channels/${channel?.id}/voice/leave`, { token });
     expect((await call('POST', '/api/guilds/101/voice/ping', { token })).code).toBe(91005);
   });
+
+  test.each([
+    ['late', { delay: 50 }, { code: 0 }],
+    ['as a gateway’s error', { status: 504, answer: { message: '请重试' } }, { status: 504, message: '请重试' }],
+    ['as the service’s error', { status: 504, code: 10_005 }, { status: 504, code: 10_005 }],
+    ['never', {}, { silent: true }],
+  ])('carries a request out whose answer arrives %s', async (_, fault, expected) => {
+    const { access_token: token } = await signIn();
+    const body = { image_url: 'sticker.webp' };
+    const count = async () => (await call('GET', '/api/stickers', { token })).data.length;
+    const before = await count();
+    service.world.faults.push({ method: 'POST', path: '/api/stickers', times: 1, carriedOut: true, ...fault });
+    const silence = new Promise((resolve) => setTimeout(resolve, 300, { silent: true }));
+    expect(await Promise.race([call('POST', '/api/stickers', { token, body }), silence])).toMatchObject(expected);
+    expect(await count()).toBe(before + 1);
+  });
 });

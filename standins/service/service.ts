@@ -37,35 +37,47 @@ function takeFault(world: World, { method, path }: Route): Fault | undefined {
   return fault;
 }
 
+const refuse = (context: Context, status: number, code: number, message: string) =>
+  context.json({ code, message, data: null }, status as 400);
+
+async function carryOut(world: World, route: Route, context: Context): Promise<Response> {
+  const token = bearer(context);
+  const user = world.sessions.userOf(token);
+  if (!user && !route.open) return refuse(context, 401, 401, '登录已失效，请重新登录');
+  try {
+    const url = new URL(context.req.url);
+    const data = await route.answer({
+      user: user as never,
+      token,
+      path: context.req.param(),
+      query: url.searchParams,
+      body: await bodyOf(context),
+      origin: url.origin,
+    });
+    return context.json({ code: 0, message: 'ok', data: data ?? null });
+  } catch (error) {
+    if (error instanceof Refusal) return refuse(context, error.status, error.code, error.message);
+    console.error(`${route.method} ${route.path}`, error);
+    return refuse(context, 500, 500, '服务器内部错误');
+  }
+}
+
+async function answerWrongly(context: Context, fault: Fault, real: Response | undefined): Promise<Response> {
+  const { delay, answer, status, code = status, message = '服务器开小差了' } = fault;
+  if (delay) await new Promise((resolve) => setTimeout(resolve, delay));
+  if (typeof answer === 'string') return context.html(answer, status as 200);
+  if (answer !== undefined)
+    return context.json(status ? answer : { code: 0, message: 'ok', data: answer }, status as 200);
+  if (status) return refuse(context, status, code ?? status, message);
+  return real && delay ? real : new Promise<never>(() => {});
+}
+
 function answering(world: World, route: Route) {
   return async (context: Context) => {
-    const refuse = (status: number, code: number, message: string) =>
-      context.json({ code, message, data: null }, status as 400);
     const fault = takeFault(world, route);
-    if (fault?.delay) await new Promise((resolve) => setTimeout(resolve, fault.delay));
-    if (typeof fault?.answer === 'string') return context.html(fault.answer);
-    if (fault?.answer !== undefined) return context.json({ code: 0, message: 'ok', data: fault.answer });
-    if (fault?.status) return refuse(fault.status, fault.code ?? fault.status, fault.message ?? '服务器开小差了');
-    if (fault) return new Promise<never>(() => {});
-    const token = bearer(context);
-    const user = world.sessions.userOf(token);
-    if (!user && !route.open) return refuse(401, 401, '登录已失效，请重新登录');
-    try {
-      const url = new URL(context.req.url);
-      const data = await route.answer({
-        user: user as never,
-        token,
-        path: context.req.param(),
-        query: url.searchParams,
-        body: await bodyOf(context),
-        origin: url.origin,
-      });
-      return context.json({ code: 0, message: 'ok', data: data ?? null });
-    } catch (error) {
-      if (error instanceof Refusal) return refuse(error.status, error.code, error.message);
-      console.error(`${route.method} ${route.path}`, error);
-      return refuse(500, 500, '服务器内部错误');
-    }
+    if (!fault) return carryOut(world, route, context);
+    const real = fault.carriedOut ? await carryOut(world, route, context) : undefined;
+    return real?.ok === false ? real : answerWrongly(context, fault, real);
   };
 }
 

@@ -230,16 +230,24 @@ interface Pushes {
   recall: [{ group: string; sequence: number }];
 }
 
-/** An injected fault, which replaces an operation's response for its next `times` calls. */
+/**
+ * An injected fault for an operation's next `times` calls. By itself it makes the request hang; the fields below decide
+ * what is answered instead.
+ */
 export interface Fault {
   method: string;
   path: string;
   times: number;
-  /** Sent with status 200 instead of the real response: text as an HTML page, anything else as the payload. */
-  answer?: unknown;
-  /** Milliseconds before the failure or the response. */
+  /**
+   * Carries the request out before its answer is lost. With a `delay` alone the real answer arrives late; a refusal is
+   * answered as usual.
+   */
+  carriedOut?: boolean;
+  /** Milliseconds before the response. */
   delay?: number;
-  /** Without `status` or `answer` the request hangs. */
+  /** Sent instead of the real response: text as an HTML page, anything else as the payload. */
+  answer?: unknown;
+  /** An error with this status. With an `answer`, that is the whole body, like a gateway's own error. */
   status?: number;
   code?: number;
   message?: string;

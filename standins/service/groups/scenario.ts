@@ -26,12 +26,17 @@ export default group((api, world) => {
     catalogue.revision += 1;
   });
 
-  /** `{ method, path, times, status, code, message, answer }`: the operation fails, hangs or answers wrongly. */
+  /**
+   * `{ method, path, times, carriedOut, delay, status, code, message, answer }`: the operation fails, hangs or answers
+   * wrongly. With `carriedOut` it takes effect first, and only its answer is lost.
+   */
   api.open.post('/standin/faults', ({ body }) => {
     world.faults.push({
       method: text(body.method).toUpperCase() || 'GET',
       path: text(body.path),
       times: whole(body.times) ?? 1,
+      carriedOut: body.carriedOut === true,
+      delay: whole(body.delay),
       answer: body.answer,
       status: whole(body.status),
       code: whole(body.code),

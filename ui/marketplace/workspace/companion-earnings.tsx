@@ -10,6 +10,7 @@ import { MessageLine } from '../../kit/display/message-line.tsx';
 import { recordsOf } from '../../kit/record.ts';
 import { useStore } from '../../kit/store.ts';
 import { money } from '../../service/companion/companion.ts';
+import { useFailureText } from '../../service/send-once.ts';
 import { localDateTime } from '../parts/local-time.ts';
 import type { CoachDashboard, Withdrawal } from './coach-dashboard.ts';
 import { forgetWithdrawalOutcome, submitWithdrawal, WITHDRAWAL_ACCOUNT_TYPES, withdrawalStore } from './withdrawal.ts';
@@ -66,7 +67,8 @@ function WithdrawalRequest({ dashboard, onChanged }: CompanionEarningsProps) {
   const [amount, setAmount] = useState('');
   const [accountType, setAccountType] = useState('alipay');
   const [account, setAccount] = useState('');
-  const { busy, outcome } = useStore(withdrawalStore);
+  const { busy, notice, failure } = useStore(withdrawalStore);
+  const error = useFailureText(failure);
   useEffect(() => forgetWithdrawalOutcome, []);
   const submit = (event: SyntheticEvent) => {
     event.preventDefault();
@@ -99,8 +101,8 @@ function WithdrawalRequest({ dashboard, onChanged }: CompanionEarningsProps) {
           onChange={setAccount}
           className="col-span-2"
         />
-        <MessageLine tone={outcome?.tone} className="col-span-2">
-          {outcome?.text}
+        <MessageLine tone={notice ? 'success' : 'error'} className="col-span-2">
+          {notice ?? error}
         </MessageLine>
         <Button type="submit" look="primary" ignoreDoubleClick busy={busy} className="col-span-2 mt-1">
           {busy ? '提交中…' : '提交提现申请'}

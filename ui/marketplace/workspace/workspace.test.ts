@@ -47,26 +47,32 @@ describe('the profile editor', () => {
 });
 
 describe('a withdrawal', () => {
-  const accepted = async () => Response.json({ code: 0 });
-  const refused = async () => Response.json({ code: 400, message: '余额不足' }, { status: 400 });
-  const late = async () => Response.json({ code: 10_005, message: '网关超时' }, { status: 504 });
-  const lost = () => Promise.reject(new TypeError('Failed to fetch'));
+  const dashboard = {
+    balance: 5000,
+    withdraw_minimum: 1000,
+    withdrawals: [{ id: 1, amount: 5000, status: 1 as const }],
+  };
+  const accepted = () => Response.json({ code: 0 });
+  const refused = () => Response.json({ code: 400, message: '余额不足' }, { status: 400 });
+  const late = () => Response.json({ code: 10_005, message: '请重试' }, { status: 504 });
+  const unclear = '未能确认提现结果，申请可能已提交，请先查看提现记录';
 
   test.each([
-    ['', '账户', accepted, '请检查提现金额、门槛和可用余额', 0],
-    ['9.99', '账户', accepted, '请检查提现金额、门槛和可用余额', 0],
-    ['50.01', '账户', accepted, '请检查提现金额、门槛和可用余额', 0],
-    ['50', ' ', accepted, '请填写收款账户信息', 0],
-    ['50', '账户', accepted, '提现申请已提交，等待平台审核打款', 1],
-    ['50', '账户', refused, '余额不足', 0],
-    ['50', '账户', late, '网关超时', 1],
-    ['50', '账户', lost, '未能确认提现结果，申请可能已提交，请先查看提现记录', 1],
-  ])('of "%s" yuan to "%s" has the outcome of case %#', async (amount, account, answer, text, rereads) => {
-    vi.stubGlobal('fetch', answer);
-    const onChanged = vi.fn(async () => {});
-    const dashboard = { balance: 5000, withdraw_minimum: 1000 };
-    await submitWithdrawal({ amount, account, accountType: 'alipay' }, dashboard, { onAccepted() {}, onChanged });
-    expect(withdrawalStore.get()).toMatchObject({ busy: false, outcome: { text } });
-    expect(onChanged).toHaveBeenCalledTimes(rereads);
+    ['', '账户', accepted, [], { failure: { message: '请检查提现金额、门槛和可用余额' } }],
+    ['9.99', '账户', accepted, [], { failure: { message: '请检查提现金额、门槛和可用余额' } }],
+    ['50.01', '账户', accepted, [], { failure: { message: '请检查提现金额、门槛和可用余额' } }],
+    ['50', ' ', accepted, [], { failure: { message: '请填写收款账户信息' } }],
+    ['50', '账户', accepted, [], { notice: '提现申请已提交，等待平台审核打款' }],
+    ['50', '账户', refused, [], { failure: { message: '余额不足' } }],
+    ['50', '账户', late, [], { failure: { message: `${unclear}（服务返回：请重试）` } }],
+    ['50', '账户', late, [{ id: 2, amount: 5000 }], { notice: '提现申请已提交，等待平台审核打款' }],
+  ])('of "%s" yuan to "%s" has the outcome of case %#', async (amount, account, answer, added, outcome) => {
+    const withdrawals = [...added, ...dashboard.withdrawals];
+    vi.stubGlobal('fetch', async ({ method }: Request) =>
+      method === 'POST' ? answer() : Response.json({ code: 0, data: { ...dashboard, withdrawals } }),
+    );
+    const form = { amount, account, accountType: 'alipay' };
+    await submitWithdrawal(form, dashboard, { onAccepted() {}, async onChanged() {} });
+    expect(withdrawalStore.get()).toMatchObject({ busy: false, ...outcome });
   });
 });

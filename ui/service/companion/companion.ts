@@ -48,7 +48,8 @@ export function toCompanionApiError(failure: unknown, fallback: string): Compani
   if (failure instanceof CompanionApiError) return failure;
   // Browser errors have English messages, and codes that are not the service's.
   const given = failure instanceof Error ? {} : Object(failure);
-  const error = new CompanionApiError(getErrorMessage(failure, getErrorMessage(given.data, fallback)));
+  const message = getErrorMessage(failure, getErrorMessage(given.data, fallback));
+  const error = new CompanionApiError(message, { cause: failure });
   error.code = asNumber(given.code) ?? asNumber(given.data?.code);
   error.status = asNumber(given.status);
   return error;
@@ -84,10 +85,6 @@ export const companionError = (error: unknown): string => getErrorMessage(error)
 
 /** Undefined when the service didn't respond; the request may still have arrived. */
 export const companionErrorCode = (error: unknown): number | undefined => asNumber(Object(error).code);
-
-/** True when the service declined. After any other failure the request may have been carried out. */
-export const isRefusal = (error: unknown): boolean =>
-  companionErrorCode(error) !== undefined && !(Object(error).status >= 500);
 
 /** A query whose failure the screen shows itself: no toast, no retry. A response without data is a failure. */
 export const companionQuery = <T>(queryKey: QueryKey, url: string) =>

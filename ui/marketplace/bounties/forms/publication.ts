@@ -1,6 +1,7 @@
 /** The form of a new bounty: its defaults, its validation, and the pending publication. */
-import { isRefusal, money } from '../../../service/companion/companion.ts';
+import { money } from '../../../service/companion/companion.ts';
 import { refreshQueries } from '../../../service/query-client.ts';
+import { isRefusal } from '../../../service/send-once.ts';
 import type { NewBounty } from '../bounty-requests.ts';
 
 export interface BountyPublishTerms {
