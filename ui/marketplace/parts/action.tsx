@@ -3,31 +3,40 @@ import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { ignoreHeldEnter } from '../../kit/controls/behaviour/held-enter.ts';
 import { Button, type ButtonProps } from '../../kit/controls/button.tsx';
 import { companionError } from '../../service/companion/companion.ts';
+import { useFailureText } from '../../service/send-once.ts';
+import { useLateFailure } from '../../service/window/use-late-failure.ts';
+import { handOnFocus } from './hand-on-focus.ts';
 
 export interface Action {
-  /** Does nothing while other work runs. A failure becomes `error`. */
+  /** Does nothing while other work runs. A failure becomes `error`, or a toast if its screen is gone by then. */
   run(work: () => unknown, name?: string): void;
   busy: boolean;
   /** The name of the running work. */
   running: string | undefined;
   error: string;
   setError(error: string): void;
+  /** For work that handles its failures itself. The text of an unclear outcome disappears once that is resolved. */
+  setFailure(failure: unknown): void;
 }
 
 /** `const action = useAction();` with `<ActionButton action={action} …>` and `<MessageLine>{action.error}</MessageLine>` */
 export function useAction(): Action {
-  const [error, setError] = useState('');
+  const [failure, setFailure] = useState<unknown>();
   const [latest, setLatest] = useState<string>();
+  const error = useFailureText(failure);
+  const reportIfGone = useLateFailure();
   const [run, busy] = useBusy(async (work: () => unknown, name?: string) => {
-    setError('');
+    setFailure(undefined);
     setLatest(name);
     try {
       await work();
-    } catch (failure) {
-      setError(companionError(failure));
+    } catch (thrown) {
+      setFailure(thrown);
+      reportIfGone(companionError(thrown));
     }
   });
-  return { run, busy, running: busy ? latest : undefined, error, setError };
+  const setError = (text: string) => setFailure(text ? new Error(text) : undefined);
+  return { run, busy, running: busy ? latest : undefined, error, setError, setFailure };
 }
 
 interface ActionButtonProps extends Omit<ButtonProps, 'onClick' | 'busy'> {
@@ -36,12 +45,16 @@ interface ActionButtonProps extends Omit<ButtonProps, 'onClick' | 'busy'> {
   busyText?: string;
 }
 
-/** Busy while its own work runs, and disabled while another button of the same action is busy. */
+/**
+ * Busy while its own work runs, and disabled while another button of the same action is busy. Where the next step's
+ * button takes its place, give both a `key`, or the new one would inherit the focus.
+ */
 export function ActionButton({ action, onRun, busyText, disabled, children, ...button }: ActionButtonProps) {
   const id = useId();
   const busy = action.running === id;
   return (
     <Button
+      ref={handOnFocus}
       {...button}
       // The next step's button may appear in the same position, and take over the focus.
       ignoreDoubleClick
