@@ -1,5 +1,5 @@
 import { type Browser, chromium } from 'playwright-core';
-import { LEAN_BROWSER_FLAG, MEDIA_FLAGS, settings } from '../standins/electron/browser.ts';
+import { LEAN_BROWSER_FLAG, MEDIA_FLAGS, settings, UNWANTED_FLAGS } from '../standins/electron/browser.ts';
 
 /** The last build may hold the real SDKs, which dial out as soon as they are created. */
 const LOOPBACK_ONLY_FLAGS = [
@@ -11,6 +11,7 @@ const LOOPBACK_ONLY_FLAGS = [
 export function launchBrowser(): Promise<Browser> {
   return chromium.launch({
     executablePath: settings.chromium,
+    ignoreDefaultArgs: UNWANTED_FLAGS,
     args: [...LOOPBACK_ONLY_FLAGS, LEAN_BROWSER_FLAG, ...MEDIA_FLAGS],
   });
 }

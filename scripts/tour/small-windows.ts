@@ -22,8 +22,10 @@ export async function showLogin(application: Application, shoot: Shoot): Promise
 export async function showChat(application: Application, main: Page, shoot: Shoot): Promise<void> {
   await main.getByRole('button', { name: '消息', exact: true }).click();
   const chat = await application.visiblePage('/chat');
+  const friend = chat.getByRole('navigation', { name: '会话' }).getByText('橘子汽水');
+  await friend.waitFor();
   await shoot(chat, 'chat');
-  await chat.getByRole('navigation', { name: '会话' }).getByText('橘子汽水').click();
+  await friend.click();
   await shoot(chat, 'chat-conversation');
 }
 
