@@ -1,5 +1,10 @@
-/** Untrusted links from messages, notices and advertisements. */
+/** Links to our own pages, and untrusted ones from messages, notices and advertisements. */
 import { desktop } from '../desktop.ts';
+import { settings } from '../settings.ts';
+
+/** Where a browser finds the pages: in the desktop client their own origin, `app://.`, opens nowhere else. */
+export const webOrigin = (): string =>
+  isHttpLinkUrl(location.href) ? location.origin : settings.WEB_BASE_URL || settings.SERVICE_BASE_URL;
 
 export function isHttpLinkUrl(text: string): boolean {
   try {
