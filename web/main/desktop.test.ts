@@ -76,6 +76,12 @@ describe('start-up and sign-in', () => {
     expect(say('MainWindow', 'auth:consume-pending-tokens')).toEqual(TOKENS);
   });
 
+  test('keeps the timers of hidden pages on time, with a switch that comes before everything else', async () => {
+    const { standin } = await startDesktopProcess();
+    const name = 'app.commandLine.appendSwitch';
+    expect(standin.calls[0]).toEqual([name, 'disable-features', 'IntensiveWakeUpThrottling']);
+  });
+
   test('deep links open nothing before sign-in', async () => {
     const { app, windows, say } = await startDesktopProcess();
     app.emit('second-instance', {}, ['zovo', 'zovo://service-order?id=1']);

@@ -60,6 +60,9 @@ const modules = [
 
 export function startDesktopShell(platform: Platform): void {
   Object.assign(shell, platform);
+  // Else Chromium wakes the timers of a hidden page once a minute, too late for the 20 s heartbeats of a companion who
+  // waits in the tray. A hidden page still doesn't draw. Only works before Electron is ready.
+  app.commandLine.appendSwitch('disable-features', 'IntensiveWakeUpThrottling');
   if (shell.isWindows) void setConsoleToUtf8();
   registerPageScheme();
 
