@@ -24,12 +24,19 @@ interface RunOptions {
   env?: Record<string, string | undefined>;
   /** Shows the program's output as it comes. */
   live?: boolean;
+  /** A command that runs the program, such as `['unshare', '--net']`. */
+  within?: readonly string[];
 }
 
 /** Runs a program to its end; its output is the result, or the message of the failure. */
-export function run(command: string, args: string[], { env, live = false }: RunOptions = {}): Promise<string> {
+export function run(
+  command: string,
+  args: string[],
+  { env, live = false, within = [] }: RunOptions = {},
+): Promise<string> {
+  const [program = command, ...input] = [...within, command, ...args];
   return new Promise((resolve, reject) => {
-    const child = spawn(command, args, {
+    const child = spawn(program, input, {
       env: { ...process.env, ...env },
       stdio: live ? 'inherit' : ['ignore', 'pipe', 'pipe'],
     });

@@ -1,4 +1,5 @@
-// System dependencies that npm doesn't install: a browser for the stand-in windows, fonts for Chinese text.
+// System dependencies that npm doesn't install: a browser for the stand-in windows, fonts for Chinese text,
+// tools for certificates, the acceleration library and a closed network.
 import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { run, StepFailed, step } from './steps.ts';
@@ -20,6 +21,7 @@ const needs = [
   },
   { packages: ['openssl'], present: () => Boolean(onPath('openssl')) },
   { packages: ['gcc', 'libc6-dev'], present: () => Boolean(onPath('gcc')) },
+  { packages: ['iproute2'], present: () => Boolean(onPath('ip')) },
 ];
 
 /** Installs missing dependencies where possible, and otherwise prints one sentence of instructions. */

@@ -3,6 +3,7 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, normalize } from 'node:path';
 import { buildIfChanged, buildProductionIfChanged } from './builds.ts';
+import { sealedNetwork } from './sealed-network.ts';
 import { fail, runPackage, step } from './steps.ts';
 import { prepareSystem } from './system.ts';
 
@@ -48,6 +49,7 @@ const paths = firstOption < 0 ? args : args.slice(0, firstOption);
 await prepareSystem()
   .then(() => (paths.length > 0 ? prepareFor(paths) : checkEverything()))
   .catch((error) => fail([error]));
-await step('Tests', () => runPackage('node_modules/vitest', ['run', ...args], { live: true })).catch(() =>
-  process.exit(1),
-);
+const within = await sealedNetwork();
+if (!within) console.log('· The system allows no network namespace: skipping the tests in which WebRTC uses UDP');
+const options = { live: true, within, env: { ZOVO_SEALED: within && '1' } };
+await step('Tests', () => runPackage('node_modules/vitest', ['run', ...args], options)).catch(() => process.exit(1));

@@ -16,14 +16,20 @@ export interface PlayedClouds {
   close(): Promise<void>;
 }
 
-/** With `hosts` these keep a browser on this machine. Both SDKs connect to their vendor as soon as they are created. */
+/**
+ * With `hosts` and `NO_UDP_FLAGS` these keep a browser on this machine. Both SDKs connect to their vendor as soon as they
+ * are created.
+ */
 export const PLAYED_CLOUD_FLAGS = [
   '--no-proxy-server',
-  // WebRTC bypasses the resolver's rules. The full browser reads the first switch, its headless shell the second.
-  '--webrtc-ip-handling-policy=disable_non_proxied_udp',
-  '--force-webrtc-ip-handling-policy=disable_non_proxied_udp',
   '--ignore-certificate-errors',
   `${LEAN_BROWSER_FLAG},LocalNetworkAccessChecks`, // only the last --disable-features counts
+];
+
+/** WebRTC bypasses the resolver's rules. The full browser reads the first switch, its headless shell the second. */
+export const NO_UDP_FLAGS = [
+  '--webrtc-ip-handling-policy=disable_non_proxied_udp',
+  '--force-webrtc-ip-handling-policy=disable_non_proxied_udp',
 ];
 
 /** A self-signed certificate and its key in one text. */

@@ -2,7 +2,16 @@ import { basename } from 'node:path';
 import { BaseSequencer, type TestSpecification } from 'vitest/node';
 
 /** Vitest goes by the durations of its last run, and in a fresh checkout by file size, which misjudges these. */
-const LONG = ['real-sdks', 'accessibility', 'rooms', 'voice-panel', 'companions', 'voice-channel', 'energy'];
+const LONG = [
+  'real-sdks',
+  'real-sdks-media',
+  'accessibility',
+  'rooms',
+  'voice-panel',
+  'companions',
+  'voice-channel',
+  'energy',
+];
 
 const isLong = ({ moduleId, project }: TestSpecification) =>
   project.name === 'application' && LONG.includes(basename(moduleId, '.test.ts'));
