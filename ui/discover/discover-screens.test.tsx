@@ -84,18 +84,18 @@ async function type(placeholder: string, text: string) {
 
 function Room() {
   const [join] = useRoomJoin({ enter: useEnterRoom() });
-  return (
-    <button type="button" onClick={() => join({ id: 'r', guild_id: 'g' })}>
-      加入
+  return ['r', 's'].map((id) => (
+    <button type="button" key={id} onClick={() => join({ id, guild_id: 'g' })}>
+      加入 {id}
     </button>
-  );
+  ));
 }
 
 describe('the lobby', () => {
   test('joins once on a double click, and does not navigate once the user has left the page', async () => {
     await show(<Room />);
-    await click('加入');
-    await click('加入');
+    await click('加入 r');
+    await click('加入 r');
     joinVoice.mockImplementation(async () => {
       pattern = '/accelerator';
     });
@@ -103,9 +103,20 @@ describe('the lobby', () => {
     expect([paths(), joinVoice.mock.calls.length, push.mock.calls]).toEqual([[], 1, []]);
   });
 
+  test('enters only the last of two rooms', async () => {
+    await show(<Room />);
+    await click('加入 r');
+    await click('加入 s');
+    for (const path of ['r/join', 's/join', 'r/leave']) {
+      expect(paths()).toEqual([`/api/rooms/${path}`]);
+      await respond();
+    }
+    expect(joinVoice.mock.calls).toEqual([['g', 's', '开黑房']]);
+  });
+
   test('gives back a seat that arrives after it was closed, without joining voice', async () => {
     await show(<Room />);
-    await click('加入');
+    await click('加入 r');
     await show(null);
     await respond();
     expect([paths(), joinVoice.mock.calls]).toEqual([['/api/rooms/r/leave'], []]);

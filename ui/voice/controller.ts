@@ -75,7 +75,7 @@ export class VoiceController {
     const { session, state } = this.#deps;
     const target = { guildId, channelId, channelName, audioQuality };
     const from = this.#wanted;
-    this.question.get()?.answer(false);
+    this.#cancelWaiting();
     const changesKind = from && session.isIn(from) && isRoomChannel(from.channelId) !== isRoomChannel(channelId);
     if (changesKind) await this.#ask(from, target);
     const turn = this.#waitingJoins.next();
@@ -86,9 +86,15 @@ export class VoiceController {
 
   /** Leaves the current channel or room, and cancels a pending join. */
   leaveVoice(): Promise<void> {
-    this.question.get()?.answer(false);
+    this.#cancelWaiting();
     this.#waitingJoins.end();
     return this.#leave();
+  }
+
+  /** The user has asked for something else than what a screen or the question still waits for. */
+  #cancelWaiting(): void {
+    this.question.get()?.answer(false);
+    this.#deps.service.cancelSeatRequest();
   }
 
   /** Concurrent calls share one leave. */

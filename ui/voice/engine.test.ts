@@ -110,6 +110,7 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
   const engine = new VoiceEngine({
     rtc: new RoomAdapter(async () => sdk as unknown as typeof TRTC),
     service: {
+      cancelSeatRequest() {},
       join: ({ channelId }, { password, reloaded }) =>
         ask(`join ${channelId}${password ? ` with ${password}` : ''}${reloaded ? ' again' : ''}`),
       leave: ({ channelId }) => ask(`leave ${channelId}`),

@@ -6,6 +6,7 @@ import { guildMembershipQuery, guildQuery } from '../../service/guild/guild-quer
 import { getApiRoomsOptions } from '../../service/operations/rooms.ts';
 import { queryClient } from '../../service/query-client.ts';
 import { filterDissolvingRooms } from '../../service/room/dissolving-rooms.ts';
+import { roomSeats } from '../../service/room/team-room.ts';
 import { setUser } from '../../service/session/current-user.ts';
 import { toasts } from '../../service/window/toast-store.ts';
 import { initialVoiceState, type VoiceContextValue } from '../../voice/voice.ts';
@@ -138,6 +139,14 @@ describe('GuildVisit', () => {
     expect(leaveVoice).not.toHaveBeenCalled();
     await visit.handleChannelDeleted('talk');
     expect([leaveVoice.mock.calls.length, at.shown]).toEqual([1, 'chat']);
+  });
+
+  test('a voice channel is not joined if the user leaves their call while it is created', async () => {
+    const { visit, joinVoice } = visitWith('talk');
+    const creating = visit.handleChannelCreated(toSidebarChannel({ id: 'new', name: '新语音', type: 1 }));
+    roomSeats.request();
+    await creating;
+    expect(joinVoice).not.toHaveBeenCalled();
   });
 
   test('late responses neither join voice nor navigate once the user has switched guilds', async () => {

@@ -18,7 +18,7 @@ import {
   removeRoomFromListCache,
   shouldOptimisticallyDissolveRoom,
 } from '../../service/room/dissolving-rooms.ts';
-import { type EnterRoom, refreshRooms } from '../../service/room/team-room.ts';
+import { type EnterRoom, refreshRooms, roomSeats } from '../../service/room/team-room.ts';
 import { currentUserQuery } from '../../service/session/current-user.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { isRoomChannel } from '../../voice/rtc/formats.ts';
@@ -120,9 +120,10 @@ export class GuildVisit {
   }
 
   readonly handleChannelCreated = async (channel: SidebarChannel): Promise<void> => {
+    const request = roomSeats.request();
     await refreshGuild(this.guildId);
-    // Skip this once the user has left the page: selecting a voice channel would join it.
-    if (this.#deps.shown() !== undefined) await this.selectGuildChannel(channel);
+    // Skip this once the user has left the page or their call: selecting a voice channel would join it.
+    if (this.#deps.shown() !== undefined && !request.aborted) await this.selectGuildChannel(channel);
   };
 
   /** A call in a deleted channel ends, whichever channel is shown. */

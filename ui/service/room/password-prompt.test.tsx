@@ -1,12 +1,17 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
-import { testRoot } from '../../kit/test-dom.ts';
+import { sleep } from '../../kit/flow.ts';
+import { findButton, testRoot } from '../../kit/test-dom.ts';
 import { PasswordPrompt } from './password-prompt.tsx';
+import { roomSeats } from './team-room.ts';
+import { useRoomJoin } from './use-room-join.tsx';
 
 vi.mock('./room-password-dialog.tsx', () => ({
   RoomPasswordDialog: ({ onConfirm }: { onConfirm(password: string): void }) => (
-    <button type="button" onClick={() => onConfirm('1234')} />
+    <button type="button" onClick={() => onConfirm('1234')}>
+      确认
+    </button>
   ),
 }));
 
@@ -20,4 +25,36 @@ test('does not enter a room whose password is accepted after the prompt has gone
   act(() => root.unmount());
   await act(async () => {});
   expect([steps.enter.mock.calls.length, steps.giveUp.mock.calls.length]).toEqual([0, 1]);
+});
+
+const enter = vi.fn(async () => true);
+
+function LockedRoom() {
+  const [join, prompt] = useRoomJoin({ enter });
+  return (
+    <>
+      <button type="button" onClick={() => join({ id: 'r', is_private: true })}>
+        加入
+      </button>
+      {prompt}
+    </>
+  );
+}
+
+test('releases a room whose password is accepted after the user has asked for anything else', async () => {
+  const paths: string[] = [];
+  vi.stubGlobal('fetch', async ({ url }: Request) => {
+    paths.push(new URL(url).pathname);
+    await sleep(20);
+    return Response.json({});
+  });
+  await act(async () => testRoot().render(<LockedRoom />));
+  for (const text of ['加入', '确认']) {
+    await act(async () => findButton(text)?.click());
+    await act(() => vi.dynamicImportSettled());
+  }
+  roomSeats.request();
+  await expect.poll(() => paths).toEqual(['/api/rooms/r/join', '/api/rooms/r/leave']);
+  expect(enter).not.toHaveBeenCalled();
+  vi.unstubAllGlobals();
 });

@@ -8,8 +8,11 @@ interface PasswordPromptProps<Locked> {
   /** The channel or room; without one the prompt is closed. */
   locked?: Locked;
   onClose: () => void;
-  /** Checks the password, and rejects if it is wrong. `enter` is called next, or `giveUp` if the prompt was closed. */
-  unlock: (locked: Locked, password: string) => Promise<{ enter: () => void; giveUp?: () => void }>;
+  /**
+   * Checks the password, and rejects if it is wrong. `enter` is called next, or `giveUp` if the prompt was closed.
+   * Resolves to undefined if the user has asked for anything else meanwhile.
+   */
+  unlock: (locked: Locked, password: string) => Promise<{ enter: () => void; giveUp?: () => void } | undefined>;
 }
 
 /** Asks for the password of a channel or room until it is right. */
@@ -26,10 +29,11 @@ export function PasswordPrompt<Locked>({ locked, onClose, unlock }: PasswordProm
   const confirm = async (password: string) => {
     if (!locked) return;
     try {
-      const { enter, giveUp } = await unlock(locked, password);
-      if (asked.current !== locked) return giveUp?.();
+      const unlocked = await unlock(locked, password);
+      if (!unlocked) return;
+      if (asked.current !== locked) return unlocked.giveUp?.();
       close();
-      enter();
+      unlocked.enter();
     } catch (failure) {
       setError(getErrorMessage(failure, '密码错误'));
     }

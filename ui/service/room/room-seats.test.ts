@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { fakeClock } from '../../kit/fake-clock.ts';
+import { sleep } from '../../kit/flow.ts';
 import { RoomSeats } from './room-seats.ts';
 
 describe('a room seat', () => {
@@ -13,13 +14,13 @@ describe('a room seat', () => {
     {
       does: 'is released by the click that took it, with three attempts',
       failures: 2,
-      course: async (seats) => (await seats.take('r'))(),
+      course: async (seats) => (await seats.take('r'))?.(),
       asks: 'join leave leave leave',
     },
     {
       does: 'stays when the user had it before the click',
       seated: true,
-      course: async (seats) => (await seats.take('r'))(),
+      course: async (seats) => (await seats.take('r'))?.(),
       asks: 'join',
     },
     {
@@ -27,9 +28,29 @@ describe('a room seat', () => {
       async course(seats) {
         const giveBack = await seats.take('r');
         await seats.takeOver('r');
-        await giveBack();
+        await giveBack?.();
       },
       asks: 'join',
+    },
+    {
+      does: 'is released when the user asks for anything else while waiting for it',
+      async course(seats) {
+        const taking = seats.take('r');
+        await sleep(0);
+        seats.request();
+        expect(await taking).toBeUndefined();
+      },
+      asks: 'join leave',
+    },
+    {
+      does: 'passes to the latest of three requests, of which the first was for the same room',
+      async course(seats) {
+        const taking = seats.take('r');
+        await sleep(0);
+        const seatsTaken = await Promise.all([taking, seats.take('other'), seats.take('r')]);
+        expect(seatsTaken.map(Boolean)).toEqual([false, false, true]);
+      },
+      asks: 'join join',
     },
     {
       does: 'is taken again after a pending leave',
@@ -44,6 +65,7 @@ describe('a room seat', () => {
     const seats = new RoomSeats({
       async join() {
         asked.push('join');
+        await sleep(10, { clock });
         if (seated) throw { code: 50006 };
       },
       async leave() {
@@ -53,7 +75,7 @@ describe('a room seat', () => {
       onChanged() {},
       clock,
     });
-    await Promise.all([course(seats), clock.pass(700)]);
+    await Promise.all([course(seats), clock.pass(1000)]);
     expect(asked.join(' ')).toBe(asks);
   });
 });

@@ -1,4 +1,4 @@
-import { type Clock, retry, serialLane, withWaits } from '../../kit/flow.ts';
+import { type Clock, retry, serialLane, unlessAborted, withWaits } from '../../kit/flow.ts';
 
 interface RoomSeatsDeps {
   /** Rejects with the service's error, even when the user is already in the room. */
@@ -8,6 +8,8 @@ interface RoomSeatsDeps {
   onChanged(): void;
   clock: Clock;
 }
+
+export type GiveBack = () => Promise<void>;
 
 /** The delays between the three attempts to leave. */
 const LEAVE_WAITS = [200, 500];
@@ -26,19 +28,52 @@ export class RoomSeats {
   readonly #takers = new Map<string, object>();
   /** Rooms for which a leave was sent since the last join. */
   readonly #left = new Set<string>();
+  #request = new AbortController();
+  /** The room of a pending `take`. */
+  #asked = '';
 
   constructor(deps: RoomSeatsDeps) {
     this.#deps = deps;
   }
 
-  /** For screens. Returns a function that releases the seat, if this call took it and voice hasn't taken it over. */
-  take(id: string, password?: string): Promise<() => Promise<void>> {
+  /**
+   * Starts a request that will lead into a call. The signal aborts when the user then asks for anything else: another
+   * room, another call, or to leave.
+   */
+  request(): AbortSignal {
+    this.#request.abort();
+    this.#request = new AbortController();
+    this.#asked = '';
+    return this.#request.signal;
+  }
+
+  /**
+   * For screens. Resolves to a function that releases the seat, if this call took it and voice hasn't taken it over; or
+   * to undefined once the user has asked for anything else, in which case the seat is released here.
+   */
+  async take(id: string, password?: string): Promise<GiveBack | undefined> {
+    // A double click: the first one is still being answered.
+    if (!password && this.#asked === id) return undefined;
+    const request = this.request();
+    this.#asked = id;
     const taker = {};
-    const giveBack = () => this.#lane(() => (this.#takers.get(id) === taker ? this.#leave(id) : undefined));
-    return this.#lane(async () => {
-      if (await this.#join(id, password)) this.#takers.set(id, taker);
-      return () => giveBack().catch(() => {});
+    const release = () => this.#lane(() => (this.#takers.get(id) === taker ? this.#leave(id) : undefined));
+    const giveBack = () => release().catch(() => {});
+    const taking = this.#lane(async () => {
+      request.throwIfAborted();
+      // The seat of an aborted request for the same room passes to this one.
+      if ((await this.#join(id, password)) || this.#takers.has(id)) this.#takers.set(id, taker);
+      if (request.aborted) void giveBack();
     });
+    try {
+      await unlessAborted(taking, request);
+      return giveBack;
+    } catch (error) {
+      if (request.aborted) return undefined;
+      throw error;
+    } finally {
+      if (!request.aborted) this.#asked = '';
+    }
   }
 
   /** For the voice connection: takes over the seat that a screen took, and joins again if it was left since. */

@@ -3,7 +3,7 @@ import { systemClock } from '../../kit/flow.ts';
 import { answerOf } from '../client.ts';
 import { getApiRoomsQueryKey, postApiRoomsByIdJoin, postApiRoomsByIdLeave } from '../operations/rooms.ts';
 import { queryClient } from '../query-client.ts';
-import { RoomSeats } from './room-seats.ts';
+import { type GiveBack, RoomSeats } from './room-seats.ts';
 
 export interface TeamRoom {
   /** Begins with "room_"; also the room's channel id and that of its chat group. */
@@ -65,8 +65,9 @@ export const roomSeats = new RoomSeats({
 });
 
 /**
- * Takes a seat in a room. Release it if the user then doesn't enter, for example to stay in another call: `const
- * giveBack = await takeRoomSeat(room.id); if (!(await enter(room.id, room.room_name))) await giveBack();`
+ * Takes a seat in a room, unless the user asks for anything else meanwhile. Release it if the user then doesn't enter,
+ * for example to stay in another call: `const giveBack = await takeRoomSeat(room.id); if (giveBack && !(await
+ * enter(room.id, room.room_name))) await giveBack();`
  */
-export const takeRoomSeat = (id: string, password?: string): Promise<() => Promise<void>> =>
+export const takeRoomSeat = (id: string, password?: string): Promise<GiveBack | undefined> =>
   roomSeats.take(id, password);

@@ -59,9 +59,10 @@ export function createTeamOperations({ guildId, userId, onJoinRoom }: TeamOperat
 
   async function launch(team: ScheduledTeamItem, kind: 'start' | 'enter') {
     const hadSeat = team.members.some(({ id, inRoom }) => id === userId() && inRoom);
+    const request = roomSeats.request();
     const room = await launchScheduledTeam(guildId, team.id, kind);
     change({ detail: undefined });
-    if (await onJoinRoom(room.id, room.room_name)) return '正在进入约局语音房。';
+    if (!request.aborted && (await onJoinRoom(room.id, room.room_name))) return '正在进入约局语音房。';
     // Release only a newly taken seat. A host keeps theirs: leaving the room just started would close it.
     if (kind === 'enter' && !hadSeat) await roomSeats.leave(room.id);
     return '';

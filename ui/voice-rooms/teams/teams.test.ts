@@ -1,7 +1,10 @@
-import { describe, expect, test } from 'vitest';
+// @vitest-environment happy-dom
+import { describe, expect, test, vi } from 'vitest';
 import type { ScheduledTeam } from '../../service/guild/scheduled-team.ts';
+import { roomSeats } from '../../service/room/team-room.ts';
 import { defaultScheduledTeamStart, validateScheduledTeam } from './team-form.ts';
 import { getScheduledTeamAction, linkedTeamId, normalizeScheduledTeam, visibleTeams } from './team-item.ts';
+import { createTeamOperations } from './team-operations.ts';
 
 const now = new Date(2030, 0, 5, 23, 59).getTime();
 const at = (ahead: number) => new Date(now + ahead).toISOString();
@@ -73,5 +76,17 @@ describe('scheduled teams', () => {
       undefined,
       undefined,
     ]);
+  });
+
+  test('a room that is launched for a user who leaves their call meanwhile isn’t entered', async () => {
+    vi.stubGlobal('fetch', async () => {
+      roomSeats.request();
+      return Response.json({ data: { id: 'room_1' } });
+    });
+    const onJoinRoom = vi.fn(async () => true);
+    const { runScheduledTeamAction } = createTeamOperations({ guildId: 'g', userId: () => member, onJoinRoom });
+    await runScheduledTeamAction(team(0, { status: 3 }));
+    expect(onJoinRoom).not.toHaveBeenCalled();
+    vi.unstubAllGlobals();
   });
 });

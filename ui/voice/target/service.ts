@@ -18,6 +18,8 @@ import { isRoomChannel, type VoicePlace } from '../rtc/formats.ts';
 
 /** The web service's API for a voice channel or room. A room needs no pings and no mute reports. */
 export interface VoiceService {
+  /** Called when the user joins or leaves a call: a seat that a screen still waits for must not lead into another one. */
+  cancelSeatRequest(): void;
   /** `reloaded`: the previous page left the target when it unloaded. */
   join(target: VoicePlace, how: { password?: string; reloaded?: boolean }): Promise<unknown>;
   /** One attempt for a channel, three for a room. */
@@ -42,7 +44,9 @@ const soon = () => ({ signal: AbortSignal.timeout(10_000) });
 const channelPath = ({ guildId, channelId }: VoicePlace) => ({ path: { id: guildId, cid: channelId }, ...soon() });
 const roomPath = ({ channelId }: VoicePlace) => ({ path: { id: channelId }, ...soon() });
 
-const channels: Omit<VoiceService, 'leaveAtUnload'> = {
+type Target = Omit<VoiceService, 'cancelSeatRequest' | 'leaveAtUnload'>;
+
+const channels: Target = {
   join: (target, { password }) =>
     ok(postApiGuildsByIdChannelsByCidVoiceJoin({ ...channelPath(target), body: password ? { password } : undefined })),
   leave: (target) =>
@@ -56,7 +60,7 @@ const channels: Omit<VoiceService, 'leaveAtUnload'> = {
     recordsOf(await ok(getApiGuildsByIdChannelsByCidVoice(channelPath(target)))).map(toParticipant),
 };
 
-const rooms: Omit<VoiceService, 'leaveAtUnload'> = {
+const rooms: Target = {
   // The seat in a team-up room is taken by the screen that shows it, which may have to ask for a password.
   join: ({ channelId }, { reloaded }) =>
     isOrderRoom(channelId) ? joinOrderVoiceRoom(channelId) : roomSeats.takeOver(channelId, { alwaysJoin: reloaded }),
@@ -78,6 +82,7 @@ const rooms: Omit<VoiceService, 'leaveAtUnload'> = {
 const of = ({ channelId }: VoicePlace) => (isRoomChannel(channelId) ? rooms : channels);
 
 export const voiceService: VoiceService = {
+  cancelSeatRequest: () => void roomSeats.request(),
   join: (target, how) => of(target).join(target, how),
   leave: (target) => of(target).leave(target),
   leaveAtUnload({ guildId, channelId }) {
