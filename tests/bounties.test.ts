@@ -68,7 +68,7 @@ test('a double click escrows the reward once, and a player applies for it less t
   await publisher.locator('footer').getByText('发布时托管 ¥33.00').waitFor();
   fail('POST', '/api/bounties');
   await button(publisher, '托管赏金并发布').click();
-  await see(publisher, '服务器开小差了');
+  await see(publisher, '赏金可能已托管，请先在“我的悬赏”中查看（服务返回：服务器开小差了）');
   await button(publisher, '托管赏金并发布').dblclick({ delay: 150 });
   await button(publisher, '返回任务悬赏').click();
   expect(gains()).toEqual([-3300, 0]);
@@ -82,12 +82,15 @@ test('a double click escrows the reward once, and a player applies for it less t
   expect(latest().applications).toMatchObject([{ message: '我来带你' }]);
 });
 
-test('the publisher chooses, starts and pays, but not with the second click of a double click', async () => {
+test('the publisher chooses, starts and pays, but never with the press that started the task', async () => {
   await card(publisher, '今晚带我上分').getByText('查看详情').click();
   await see(publisher, '报名留言：我来带你');
   await button(publisher, '选择此人接单').click();
+  // The answer is lost, and the button that pays the reward takes the place of the one that was pressed.
+  world.faults.push({ method: 'POST', path: '/api/bounties/{id}/start', times: 1, carriedOut: true, status: 504 });
   await button(publisher, '确认开启任务').click();
   await see(publisher, '任务已开启，已通知接单者。');
+  await publisher.keyboard.press('Enter');
   await publisher.mouse.down({ clickCount: 2 });
   await publisher.mouse.up({ clickCount: 2 });
   await publisher.waitForTimeout(300);

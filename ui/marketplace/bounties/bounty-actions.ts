@@ -1,7 +1,10 @@
 /** The five things that a publisher can do with a bounty, for the detail and the management view alike. */
+import type { QueryKey, QueryObserverOptions } from '@tanstack/react-query';
 import { isRecord } from '../../kit/record.ts';
-import type { BountyPermissions } from '../../service/companion/bounty-rules.ts';
+import { BOUNTY_STATUS, type BountyPermissions } from '../../service/companion/bounty-rules.ts';
 import { companionPost } from '../../service/companion/companion.ts';
+import { refreshQueries } from '../../service/query-client.ts';
+import { sendOnce } from '../../service/send-once.ts';
 import type { Bounty } from './bounty.ts';
 
 export const BOUNTY_ACTION_NOTICES = {
@@ -29,8 +32,47 @@ export interface BountyActionBody {
 
 export const REASON_LENGTH = { least: 4, most: 1000 };
 
-/** Returns the updated bounty, or undefined if the response doesn't include it. */
-export async function sendBountyAction(id: number, action: BountyAction, body: BountyActionBody = {}) {
-  const answer = await companionPost<Bounty | null>(`/api/bounties/${id}/${action}`, body);
+const { selected, active, completed, closed, arbitration } = BOUNTY_STATUS;
+
+/** Which statuses show that an action was carried out, and what to say when its answer was lost. */
+const OUTCOMES: Record<BountyAction, { reached: number[]; unclear: string }> = {
+  select: {
+    reached: [selected, active, completed, arbitration],
+    unclear: '未能确认选择结果，接单者可能已选定，请先查看任务状态',
+  },
+  start: { reached: [active, completed, arbitration], unclear: '未能确认开启结果，任务可能已开启，请先查看任务状态' },
+  close: { reached: [closed], unclear: '未能确认关闭结果，悬赏可能已关闭，请先查看任务状态' },
+  complete: {
+    reached: [completed],
+    unclear: '未能确认提交结果，任务可能已完成，赏金可能已结算，请先查看任务状态',
+  },
+  arbitrate: { reached: [arbitration], unclear: '未能确认提交结果，仲裁可能已申请，请先查看任务状态' },
+};
+
+interface BountySource {
+  /** The caller's query of the bounty. */
+  record: QueryObserverOptions<Bounty> & { queryKey: QueryKey };
+  applicantsKey: QueryKey;
+}
+
+/**
+ * Sends an action, and returns the updated bounty, or undefined if the response doesn't include it. An unclear
+ * outcome has already refetched both queries of `source`.
+ */
+export async function sendBountyAction(
+  id: number,
+  action: BountyAction,
+  body: BountyActionBody,
+  { record, applicantsKey }: BountySource,
+): Promise<Bounty | undefined> {
+  const { reached, unclear } = OUTCOMES[action];
+  const answer = await sendOnce<Bounty | null, Bounty>({
+    send: () => companionPost<Bounty | null>(`/api/bounties/${id}/${action}`, body),
+    record,
+    isDone: ({ status, selected_application_id }) =>
+      reached.includes(status) && (action !== 'select' || selected_application_id === body.application_id),
+    refresh: () => refreshQueries(applicantsKey),
+    unclear,
+  });
   return isRecord(answer) ? answer : undefined;
 }

@@ -10,6 +10,7 @@ import { recordsOf } from '../../kit/record.ts';
 import { BOUNTY_STATUS, bountyPermissions, isSameUser } from '../../service/companion/bounty-rules.ts';
 import { companionError, companionQuery, money, type PagedList } from '../../service/companion/companion.ts';
 import { queryClient, refreshQueries } from '../../service/query-client.ts';
+import { isRefusal } from '../../service/send-once.ts';
 import { useAction } from '../parts/action.tsx';
 import { ReadFailure } from '../parts/read-failure.tsx';
 import { type Bounty, bountyGame, toBountyTask } from './bounty.ts';
@@ -32,11 +33,13 @@ interface BountyManageProps {
 
 const ONCE_AN_OPENING = { staleTime: 0, refetchOnWindowFocus: false, refetchOnReconnect: false };
 
+const bountyQuery = (id: number) => ({
+  ...companionQuery<Bounty>(['bounty-detail', id], `/api/bounties/${id}`),
+  ...ONCE_AN_OPENING,
+});
+
 export function BountyManage({ taskId, viewerId, onClose }: BountyManageProps) {
-  const query = useQuery({
-    ...companionQuery<Bounty>(['bounty-detail', taskId], `/api/bounties/${taskId}`),
-    ...ONCE_AN_OPENING,
-  });
+  const query = useQuery(bountyQuery(taskId));
   // A cached record from an earlier opening would show buttons that change a moment later.
   if (!query.isFetchedAfterMount || query.isPending) return <LoadingState>正在读取悬赏信息…</LoadingState>;
   const bounty = query.data;
@@ -78,11 +81,11 @@ function Management({ bounty, viewerId, onClose }: { bounty: Bounty } & Omit<Bou
   const allowed = bountyPermissions(status, bounty.user_id, viewerId);
   const applications = recordsOf(applicants.data?.list);
 
-  const runBountyAction = (name: BountyAction, body?: BountyActionBody) =>
+  const runBountyAction = (name: BountyAction, body: BountyActionBody = {}) =>
     action.run(async () => {
       setNotice('');
       try {
-        const answer = await sendBountyAction(id, name, body);
+        const answer = await sendBountyAction(id, name, body, { record: bountyQuery(id), applicantsKey: listKey });
         await queryClient.cancelQueries({ queryKey: bountyKey });
         if (answer?.id === id) queryClient.setQueryData(bountyKey, answer);
         else await refreshQueries(bountyKey);
@@ -90,8 +93,8 @@ function Management({ bounty, viewerId, onClose }: { bounty: Bounty } & Omit<Bou
         setNotice(BOUNTY_ACTION_NOTICES[name]);
         await refreshQueries(listKey, ['service-bounties']);
       } catch (failure) {
-        action.setError(companionError(failure));
-        await refreshQueries(bountyKey, listKey);
+        action.setFailure(failure);
+        if (isRefusal(failure)) await refreshQueries(bountyKey, listKey);
       }
     }, name);
   const button = { pending, onRun: runBountyAction, className: 'w-32' };

@@ -2,9 +2,8 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { MessageLine } from '../../kit/display/message-line.tsx';
-import { getErrorMessage } from '../../service/client.ts';
 import { companionQuery } from '../../service/companion/companion.ts';
-import { useLateFailure } from '../../service/window/use-late-failure.ts';
+import { UnclearOutcome } from '../../service/send-once.ts';
 import { useAction } from '../parts/action.tsx';
 import { bountyGame } from './bounty.ts';
 import type { NewBounty } from './bounty-requests.ts';
@@ -12,6 +11,7 @@ import {
   type BountyPublishTerms,
   defaultPublishForm,
   escrowLine,
+  type PublishForm,
   runningPublication,
   submitBountyPublish,
 } from './forms/publication.ts';
@@ -30,29 +30,30 @@ export function BountyPublish({ viewerId, onPublish, onClose }: BountyPublishPro
   const [earlier] = useState(() => runningPublication(viewerId));
   const [form, setForm] = useState(() => earlier?.form ?? defaultPublishForm());
   const [published, setPublished] = useState(false);
+  /** The form whose publication is unclear, unless it was edited since. */
+  const [unclear, setUnclear] = useState<PublishForm>();
   const action = useAction();
-  const reportIfClosed = useLateFailure();
   const query = useQuery({
     ...companionQuery<BountyPublishTerms>(['bounty-publish-terms', viewerId ?? ''], '/api/bounties/terms'),
     staleTime: 0,
   });
   const terms = query.isSuccess && !query.isFetching ? query.data : undefined;
 
-  const follow = (publish: () => Promise<void>, onFailed?: (text: string) => void) =>
+  const follow = (publish: () => Promise<void>) =>
     action.run(() =>
       publish().then(
         () => setPublished(true),
         (failure) => {
-          const text = getErrorMessage(failure, '发布失败，请稍后重试');
-          action.setError(text);
-          onFailed?.(text);
+          setUnclear(failure instanceof UnclearOutcome ? form : undefined);
+          throw failure;
         },
       ),
     );
+  const appeared = unclear === form && !action.busy && !action.error;
   const followEarlier = useEffectEvent(() => earlier && follow(() => earlier.outcome));
   useEffect(() => void followEarlier(), []);
 
-  if (published) {
+  if (published || appeared) {
     return (
       <SuccessScreen
         eyebrow="TASK PUBLISHED"
@@ -93,7 +94,7 @@ export function BountyPublish({ viewerId, onPublish, onClose }: BountyPublishPro
           ignoreDoubleClick
           busy={action.busy}
           disabled={!action.busy && !(terms && form.title.trim() && form.description.trim() && form.reward)}
-          onClick={() => follow(() => submitBountyPublish({ viewerId, form, terms, onPublish }), reportIfClosed)}
+          onClick={() => follow(() => submitBountyPublish({ viewerId, form, terms, onPublish }))}
           className="w-40"
         >
           {action.busy ? '正在托管并发布…' : '托管赏金并发布'}

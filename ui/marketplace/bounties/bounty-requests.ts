@@ -1,11 +1,17 @@
+import { recordsOf } from '../../kit/record.ts';
 import { bountyPermissions } from '../../service/companion/bounty-rules.ts';
-import { companionPost, companionRead } from '../../service/companion/companion.ts';
+import { companionPost, companionRead, type PagedList } from '../../service/companion/companion.ts';
 import { serviceGameName } from '../../service/companion/service-games.ts';
-import { refreshQueries } from '../../service/query-client.ts';
+import { queryClient, refreshQueries } from '../../service/query-client.ts';
+import { sendOnce } from '../../service/send-once.ts';
 import { getToken } from '../../service/session/tokens.ts';
 import type { Bounty, BountyTask } from './bounty.ts';
-
-export const BOUNTY_POLL_MS = 15_000;
+import {
+  type AppliedBountyEntry,
+  appliedBountiesQuery,
+  type PublishedBountyEntry,
+  publishedBountiesQuery,
+} from './own-lists/own-list-queries.ts';
 
 export const readBounty = (id: number): Promise<Bounty> => companionRead(`/api/bounties/${id}`);
 
@@ -21,7 +27,12 @@ export async function readBountyFor(view: 'task' | 'apply' | 'manage', id: numbe
 
 export async function applyToBounty({ id }: BountyTask, message: string, viewerId: string | undefined): Promise<void> {
   await readBountyFor('apply', id, viewerId);
-  await companionPost(`/api/bounties/${id}/apply`, { message });
+  await sendOnce<unknown, PagedList<AppliedBountyEntry>>({
+    send: () => companionPost(`/api/bounties/${id}/apply`, { message }),
+    record: appliedBountiesQuery(viewerId),
+    isDone: ({ list }) => recordsOf(list).some((bounty) => bounty.id === id),
+    unclear: '未能确认报名结果，报名可能已提交，请先查看我的悬赏',
+  });
   await refreshQueries(['service-bounties'], ['bounty-detail', id], ['bounty-applications', id]);
 }
 
@@ -39,8 +50,9 @@ export interface NewBounty {
   applicationDeadline: string;
 }
 
-export async function publishBounty(bounty: NewBounty): Promise<void> {
-  await companionPost('/api/bounties', {
+/** Escrows the reward and publishes the bounty. */
+export async function publishBounty(bounty: NewBounty, viewerId: string | undefined): Promise<void> {
+  const body = {
     game: serviceGameName(bounty.game),
     title: bounty.title,
     description: bounty.description ?? '',
@@ -50,6 +62,22 @@ export async function publishBounty(bounty: NewBounty): Promise<void> {
     expected_time: bounty.time,
     reward_amount: Math.round(bounty.amount * 100),
     application_deadline: bounty.applicationDeadline,
+  };
+  const published = publishedBountiesQuery(viewerId);
+  // An earlier bounty like this one must not pass for it.
+  const before = await queryClient.query({ ...published, staleTime: 0 }).catch(() => undefined);
+  const earlier = new Set(recordsOf(before?.list).map(({ id }) => id));
+  await sendOnce<unknown, PagedList<PublishedBountyEntry>>({
+    send: () => companionPost('/api/bounties', body, '发布失败，请稍后重试'),
+    record: published,
+    isDone: ({ list }) =>
+      before !== undefined &&
+      recordsOf(list).some(
+        ({ id, title, reward_amount }) =>
+          !earlier.has(id) && title === body.title && reward_amount === body.reward_amount,
+      ),
+    refresh: () => refreshQueries(['service-bounties'], ['bounty-publish-terms']),
+    unclear: '未能确认发布结果，赏金可能已托管，请先在“我的悬赏”中查看',
   });
   await refreshQueries(['service-bounties']);
 }

@@ -4,6 +4,8 @@ import { BOUNTY_STATUS } from '../../service/companion/bounty-rules.ts';
 import { SERVICE_GAMES } from '../../service/companion/service-games.ts';
 import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 
+export const BOUNTY_POLL_MS = 15_000;
+
 /** The service's record: money in cents, times as ISO strings. */
 export interface Bounty {
   id: number;

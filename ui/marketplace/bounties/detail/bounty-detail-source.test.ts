@@ -104,9 +104,9 @@ describe('BountyDetailSource', () => {
     await answer('/applications', { list: applications });
     await answer('', null);
     expect(await selecting).toBe(true);
-    expect(source.state.get()).toEqual({ pending: '', error: '', notice: '已选定接单者，请确认开启任务。' });
+    expect(source.state.get()).toEqual({ pending: '', notice: '已选定接单者，请确认开启任务。' });
     expect(await source.perform('start')).toBe(false);
-    expect(source.state.get().error).toBe('正在同步悬赏状态，请稍后重试。');
+    expect(source.state.get().failure).toMatchObject({ message: '正在同步悬赏状态，请稍后重试。' });
   });
 
   test('shows a rejection at once, and stays pending until both refetches have ended', async () => {
@@ -114,10 +114,10 @@ describe('BountyDetailSource', () => {
     const completing = source.perform('complete');
     await answer('/complete', null, { code: 400, message: '状态已变化' });
     await answer('', bounty(2));
-    expect(source.state.get()).toMatchObject({ pending: 'complete', error: '状态已变化' });
+    expect(source.state.get()).toMatchObject({ pending: 'complete', failure: { message: '状态已变化' } });
     await answer('/applications', { list: [] });
     expect(await completing).toBe(false);
-    expect(source.state.get()).toMatchObject({ pending: '', error: '状态已变化' });
+    expect(source.state.get()).toMatchObject({ pending: '', failure: { message: '状态已变化' } });
   });
 
   test('polls a live bounty, but not during an action or after its end', async () => {
@@ -144,7 +144,7 @@ describe('BountyDetailSource', () => {
     await answer('/start', null, { code: 400, message: '太晚了' });
     await answer('', bounty(3));
     await answer('/applications', { list: applications });
-    expect(second.source.state.get()).toEqual({ pending: '', error: '', notice: '' });
+    expect(second.source.state.get()).toEqual({ pending: '', notice: '' });
     expect(await first.source.perform('start')).toBe(false);
     expect(paths()).toEqual([]);
     const { data, hasNextPage } = second.list.getCurrentResult();

@@ -3,9 +3,10 @@ import { type InfiniteData, infiniteQueryOptions, type QueryKey, queryOptions } 
 import { positiveId } from '../../../kit/positive-id.ts';
 import { recordsOf } from '../../../kit/record.ts';
 import { createStore } from '../../../kit/store.ts';
-import { companionError, companionRead, type PagedList } from '../../../service/companion/companion.ts';
+import { companionRead, type PagedList } from '../../../service/companion/companion.ts';
 import { queryClient, refreshQueries } from '../../../service/query-client.ts';
-import type { Bounty } from '../bounty.ts';
+import { isRefusal } from '../../../service/send-once.ts';
+import { BOUNTY_POLL_MS, type Bounty } from '../bounty.ts';
 import {
   BOUNTY_ACTION_NOTICES,
   type BountyAction,
@@ -13,7 +14,6 @@ import {
   sendBountyAction,
 } from '../bounty-actions.ts';
 import { type BountyApplication, publicApplication } from '../bounty-application.ts';
-import { BOUNTY_POLL_MS } from '../bounty-requests.ts';
 import { checkAction, isLiveBountyStatus, permissionsOf } from './detail-rules.ts';
 
 const PAGE_SIZE = 20;
@@ -21,11 +21,12 @@ const READING = { staleTime: 0, refetchOnWindowFocus: true, retry: false, meta: 
 
 interface ActionState {
   pending: BountyAction | '';
-  error: string;
+  /** Whatever was thrown, for `useFailureText`. */
+  failure?: unknown;
   notice: string;
 }
 
-const IDLE: ActionState = { pending: '', error: '', notice: '' };
+const IDLE: ActionState = { pending: '', notice: '' };
 
 interface ApplicantPage {
   list: BountyApplication[];
@@ -125,19 +126,21 @@ export class BountyDetailSource {
       applications: isSettled(listKey) ? applicationsOf(queryClient.getQueryData(listKey)) : [],
     });
     if ('refusal' in checked) {
-      this.state.set({ ...IDLE, error: checked.refusal });
+      this.state.set({ ...IDLE, failure: new Error(checked.refusal) });
       return false;
     }
     this.state.set({ ...IDLE, pending: action });
     try {
-      await this.#adopt(await sendBountyAction(this.#id, action, checked.body));
+      const source = { record: this.detailQuery(), applicantsKey: listKey };
+      await this.#adopt(await sendBountyAction(this.#id, action, checked.body, source));
       this.state.set({ ...IDLE, notice: BOUNTY_ACTION_NOTICES[action] });
       return true;
     } catch (failure) {
-      const error = companionError(failure);
-      this.state.set({ ...IDLE, pending: action, error });
-      await refreshQueries(this.#detailKey, listKey);
-      this.state.set({ ...IDLE, error });
+      if (isRefusal(failure)) {
+        this.state.set({ ...IDLE, pending: action, failure });
+        await refreshQueries(this.#detailKey, listKey);
+      }
+      this.state.set({ ...IDLE, failure });
       return false;
     }
   };

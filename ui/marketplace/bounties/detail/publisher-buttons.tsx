@@ -26,6 +26,8 @@ export function PublisherButtons({ source, status, offered, arbitrating, onArbit
   // Each poll briefly hides two buttons. They keep their space, so that nothing shifts under the pointer.
   const shownIf = (allowed: boolean) => (allowed || pending ? '' : 'invisible transition-none');
   const next = status === BOUNTY_STATUS.selected ? 'start' : 'complete';
+  // The status advances while the start action is still pending.
+  const label = pending === 'start' ? BOUNTY_ACTIONS.start.label : (NEXT_STEPS[status] ?? '请先选择接单者');
   return (
     <>
       {offered.canClose && (
@@ -48,10 +50,10 @@ export function PublisherButtons({ source, status, offered, arbitrating, onArbit
         </Button>
       )}
       <BountyActionButton
+        key={label}
         look="primary"
-        // The status advances while the start action is still pending.
         action={pending === 'start' ? pending : next}
-        label={NEXT_STEPS[status] ?? '请先选择接单者'}
+        label={label}
         pending={pending}
         disabled={!permissions.canStart && !permissions.canComplete}
         onRun={perform}

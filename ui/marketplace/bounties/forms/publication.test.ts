@@ -36,15 +36,15 @@ describe('a new bounty', () => {
     expect(escrowLine({ fee_rate }, reward)).toContain(line);
   });
 
-  test('is sent one at a time, and a lost response refetches the terms and the list', async () => {
-    const keys = [['bounty-publish-terms', '1'], ['service-bounties']];
-    for (const key of keys) queryClient.setQueryData(key, {});
+  test('is sent one at a time, and a failure refetches the terms', async () => {
+    const termsKey = ['bounty-publish-terms', '1'];
+    queryClient.setQueryData(termsKey, {});
     const onPublish = vi.fn(() => Promise.reject(new Error('no answer')));
     const submit = () => submitBountyPublish({ viewerId: '1', form: defaultPublishForm(), terms, onPublish });
     const outcomes = await Promise.allSettled([submit(), submit()]);
     expect(outcomes.map(({ status }) => status)).toEqual(['rejected', 'rejected']);
     expect(onPublish).toHaveBeenCalledOnce();
-    expect(keys.map((key) => queryClient.getQueryState(key)?.isInvalidated)).toEqual([true, true]);
+    expect(queryClient.getQueryState(termsKey)?.isInvalidated).toBe(true);
     await expect(submit()).rejects.toThrow();
     expect(onPublish).toHaveBeenCalledTimes(2);
   });

@@ -1,7 +1,6 @@
 /** The form of a new bounty: its defaults, its validation, and the pending publication. */
 import { money } from '../../../service/companion/companion.ts';
 import { refreshQueries } from '../../../service/query-client.ts';
-import { isRefusal } from '../../../service/send-once.ts';
 import type { NewBounty } from '../bounty-requests.ts';
 
 export interface BountyPublishTerms {
@@ -89,11 +88,8 @@ export async function submitBountyPublish({ viewerId, form, terms, onPublish }: 
   try {
     await outcome;
   } catch (failure) {
-    // A rejection may be due to the balance, and a request without a response may still have succeeded.
-    void refreshQueries(
-      ['bounty-publish-terms'],
-      ...(isRefusal(failure) ? [] : [['service-bounties'], ['bounty-published']]),
-    );
+    // The service may have refused because of the balance.
+    void refreshQueries(['bounty-publish-terms']);
     throw failure;
   } finally {
     publications.delete(viewerId);

@@ -6,15 +6,8 @@ import { BOUNTY_STATUS } from '../../../service/companion/bounty-rules.ts';
 import { ActionButton, useAction } from '../../parts/action.tsx';
 import { localDateTime } from '../../parts/local-time.ts';
 import { BountyStatusTag } from '../bounty-status-tag.tsx';
-import { type OwnBounty, OwnList, OwnRow, ownListQuery, PAGE_SIZE } from './own-list.tsx';
-
-interface AppliedBountyEntry extends OwnBounty {
-  application_id: number;
-  is_selected?: boolean;
-  is_rejected?: boolean;
-  publisher_nickname?: string;
-  applied_at?: string;
-}
+import { OwnList, OwnRow } from './own-list.tsx';
+import { type AppliedBountyEntry, appliedBountiesQuery } from './own-list-queries.ts';
 
 const BOUNTY_MINE_TABS = [
   { value: 'applied', label: '我报名的' },
@@ -40,10 +33,7 @@ export function BountyAppliedList({ viewerId, onOpen }: BountyAppliedListProps) 
   const [{ tab, page }, setPlace] = useState({ tab: 'applied', page: 1 });
   const opening = useAction();
   const query = useQuery({
-    ...ownListQuery<AppliedBountyEntry>(
-      ['bounty-mine', viewerId ?? '', tab, page],
-      `/api/bounties/mine?tab=${tab}&page=${page}&page_size=${PAGE_SIZE}`,
-    ),
+    ...appliedBountiesQuery(viewerId, tab, page),
     enabled: Boolean(viewerId),
   });
   if (!viewerId) return <EmptyState title="请先登录后查看我的悬赏。" className="py-20" />;

@@ -8,15 +8,8 @@ import { BOUNTY_STATUS } from '../../../service/companion/bounty-rules.ts';
 import { localDateTime } from '../../parts/local-time.ts';
 import { BountyManage } from '../bounty-manage.tsx';
 import { BountyStatusTag } from '../bounty-status-tag.tsx';
-import { type OwnBounty, OwnList, OwnRow, ownListQuery, PAGE_SIZE } from './own-list.tsx';
-
-interface PublishedBountyEntry extends OwnBounty {
-  applicants?: number;
-  pending_applicants?: number;
-  selected_user_id?: number;
-  selected_nickname?: string;
-  created_at?: string;
-}
+import { OwnList, OwnRow } from './own-list.tsx';
+import { PAGE_SIZE, type PublishedBountyEntry, publishedBountiesQuery } from './own-list-queries.ts';
 
 const BOUNTY_PUBLISHED_FILTERS = [
   { value: '', label: '全部' },
@@ -37,10 +30,7 @@ export function BountyPublishedList({ viewerId }: { viewerId?: string }) {
   const [{ filter, page }, setPlace] = useState({ filter: '', page: 1 });
   const [managedId, setManagedId] = useState<number>();
   const query = useQuery({
-    ...ownListQuery<PublishedBountyEntry>(
-      ['bounty-published', viewerId ?? '', filter, page],
-      `/api/bounties/published?page=${page}&page_size=${PAGE_SIZE}${filter && `&status=${filter}`}`,
-    ),
+    ...publishedBountiesQuery(viewerId, filter, page),
     // Re-enabling the query refetches the list.
     enabled: Boolean(viewerId) && managedId === undefined,
   });

@@ -1,5 +1,5 @@
 /** Components shared by the lists of applied and of published bounties. */
-import type { QueryKey, UseQueryResult } from '@tanstack/react-query';
+import type { UseQueryResult } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Pager, pageCount } from '../../../kit/controls/pager.tsx';
@@ -10,22 +10,11 @@ import { LoadingState } from '../../../kit/display/loading-state.tsx';
 import { MessageLine } from '../../../kit/display/message-line.tsx';
 import { recordsOf } from '../../../kit/record.ts';
 import { BOUNTY_STATUS } from '../../../service/companion/bounty-rules.ts';
-import { companionError, companionQuery, money, type PagedList } from '../../../service/companion/companion.ts';
+import { companionError, money, type PagedList } from '../../../service/companion/companion.ts';
 import { ReadFailure } from '../../parts/read-failure.tsx';
 import { ServiceGameIcon } from '../../parts/service-game-icon.tsx';
-import type { Bounty } from '../bounty.ts';
-import { BOUNTY_POLL_MS } from '../bounty-requests.ts';
 import { Reward } from '../panels/panel.tsx';
-
-export const PAGE_SIZE = 12;
-
-export type OwnBounty = Pick<Bounty, 'id' | 'status' | 'title' | 'game' | 'service_type' | 'reward_amount'>;
-
-export const ownListQuery = <Row,>(queryKey: QueryKey, url: string) => ({
-  ...companionQuery<PagedList<Row>>(queryKey, url),
-  staleTime: 0,
-  refetchInterval: BOUNTY_POLL_MS,
-});
+import { type OwnBounty, PAGE_SIZE } from './own-list-queries.ts';
 
 interface OwnListProps<Row> {
   query: UseQueryResult<PagedList<Row>>;

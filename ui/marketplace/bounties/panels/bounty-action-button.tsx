@@ -1,4 +1,5 @@
 import { Button, type ButtonProps } from '../../../kit/controls/button.tsx';
+import { handOnFocus } from '../../parts/hand-on-focus.ts';
 import { BOUNTY_ACTIONS, type BountyAction } from '../bounty-actions.ts';
 
 interface BountyActionButtonProps extends Pick<ButtonProps, 'look' | 'disabled' | 'className'> {
@@ -9,16 +10,17 @@ interface BountyActionButtonProps extends Pick<ButtonProps, 'look' | 'disabled' 
   onRun: (action: BountyAction) => unknown;
 }
 
+/** Where the button of the next step takes its place, give both a `key`, or the new one would inherit the focus. */
 export function BountyActionButton({ action, label, pending, disabled, onRun, ...button }: BountyActionButtonProps) {
   const busy = pending === action;
   return (
     <Button
+      ref={handOnFocus}
       {...button}
       // The button that pays the reward appears in the same position as the one that started the task.
       ignoreDoubleClick
       busy={busy}
-      // Also disabled during its own action: it loses the focus, so a held Enter can't trigger the next step.
-      disabled={disabled || pending !== ''}
+      disabled={!busy && (disabled || pending !== '')}
       onClick={() => void onRun(action)}
     >
       {busy ? BOUNTY_ACTIONS[action].busyLabel : (label ?? BOUNTY_ACTIONS[action].label)}

@@ -11,11 +11,11 @@ import { EVIDENCE_TYPES, validateOrderEvidenceFile } from '../../../service/comp
 import { cdnUrl } from '../../../service/pictures/cdn-url.ts';
 import { pickFile } from '../../../service/pictures/pick-image.ts';
 import { refreshQueries } from '../../../service/query-client.ts';
+import { sendOnce } from '../../../service/send-once.ts';
 import { openHttpLink } from '../../../service/window/links.ts';
 import { useAction } from '../../parts/action.tsx';
 import { uploadMarketplaceFile } from '../../parts/upload.ts';
-import type { Bounty } from '../bounty.ts';
-import { BOUNTY_POLL_MS } from '../bounty-requests.ts';
+import { BOUNTY_POLL_MS, type Bounty } from '../bounty.ts';
 import { Panel, PanelNote } from './panel.tsx';
 import { takesPart } from './takes-part.ts';
 
@@ -50,10 +50,11 @@ export function BountyDisputePanel({ task, viewerId }: BountyDisputePanelProps) 
 
 function Dispute({ task, viewerId }: BountyDisputePanelProps) {
   const isRunning = task.status === BOUNTY_STATUS.arbitration;
-  const query = useQuery({
-    ...companionQuery<BountyDisputeCase>(['bounty-dispute', task.id, viewerId], `/api/bounties/${task.id}/dispute`),
-    refetchInterval: isRunning && BOUNTY_POLL_MS,
-  });
+  const record = companionQuery<BountyDisputeCase>(
+    ['bounty-dispute', task.id, viewerId],
+    `/api/bounties/${task.id}/dispute`,
+  );
+  const query = useQuery({ ...record, refetchInterval: isRunning && BOUNTY_POLL_MS });
   const { data: dispute, refetch } = query;
   // The bounty's poll may see the decision first, which stops the dispute's poll: refetch the dispute.
   const missesDecision = !isRunning && dispute?.status === OPEN;
@@ -99,14 +100,20 @@ function Dispute({ task, viewerId }: BountyDisputePanelProps) {
               </li>
             ))}
           </ul>
-          {dispute.status === OPEN && <EvidenceUpload caseId={dispute.id} onAdded={refetch} />}
+          {dispute.status === OPEN && <EvidenceUpload caseId={dispute.id} record={record} />}
         </>
       )}
     </Panel>
   );
 }
 
-function EvidenceUpload({ caseId, onAdded }: { caseId: number; onAdded: () => Promise<unknown> }) {
+interface EvidenceUploadProps {
+  caseId: number;
+  /** The query of the dispute. */
+  record: ReturnType<typeof companionQuery<BountyDisputeCase>>;
+}
+
+function EvidenceUpload({ caseId, record }: EvidenceUploadProps) {
   const action = useAction();
   const [note, setNote] = useState('');
   const upload = async () => {
@@ -116,9 +123,14 @@ function EvidenceUpload({ caseId, onAdded }: { caseId: number; onAdded: () => Pr
       validateOrderEvidenceFile(file);
       const options = { compressImage: false, failureText: () => '证据上传失败' };
       const object_key = await uploadMarketplaceFile(file, 'bounty_evidence', options);
-      await companionPost(`/api/bounty-arbitrations/${caseId}/evidence`, { object_key, note });
+      await sendOnce<unknown, BountyDisputeCase>({
+        send: () => companionPost(`/api/bounty-arbitrations/${caseId}/evidence`, { object_key, note }),
+        record,
+        isDone: ({ evidence }) => recordsOf(evidence).some((one) => one.object_key === object_key),
+        unclear: '未能确认上传结果，证据可能已提交，请先查看已有证据',
+      });
       setNote('');
-      await onAdded();
+      await refreshQueries(record.queryKey);
     });
   };
   return (

@@ -9,6 +9,7 @@ import { recordsOf } from '../../../kit/record.ts';
 import { BOUNTY_STATUS } from '../../../service/companion/bounty-rules.ts';
 import { companionError, companionPost, companionQuery, type PagedList } from '../../../service/companion/companion.ts';
 import { refreshQueries } from '../../../service/query-client.ts';
+import { sendOnce } from '../../../service/send-once.ts';
 import { ActionButton, useAction } from '../../parts/action.tsx';
 import { localDate } from '../../parts/local-time.ts';
 import { Stars } from '../../parts/stars.tsx';
@@ -93,9 +94,14 @@ function ReviewForm({ taskId }: { taskId: number }) {
   const [submitted, setSubmitted] = useState(false);
   const locked = action.busy || submitted;
   const submit = async () => {
-    await companionPost(`/api/bounties/${taskId}/reviews`, { score: Number(score), content: content.trim() });
+    const refresh = () => refreshQueries(['bounty-reviews'], ['bounty-detail', taskId]);
+    await sendOnce({
+      send: () => companionPost(`/api/bounties/${taskId}/reviews`, { score: Number(score), content: content.trim() }),
+      refresh,
+      unclear: '未能确认提交结果，评价可能已提交，请先查看评价列表',
+    });
     setSubmitted(true);
-    await refreshQueries(['bounty-reviews'], ['bounty-detail', taskId]);
+    await refresh();
   };
   return (
     <div className="grid grid-cols-1 gap-3 border-t border-line pt-3">
