@@ -24,7 +24,7 @@ const latest = () => world.bounties[0] as Bounty;
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const see = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).first().waitFor();
-const fail = (method: string, path: string) => world.faults.push({ method, path, times: 1, status: 500 });
+const fail = (method: string, path: string, status = 500) => world.faults.push({ method, path, times: 1, status });
 const card = (page: Page, name: string) => page.getByRole('article', { name });
 
 async function post(path: string, body: object) {
@@ -152,7 +152,7 @@ test('the arbitration reason survives a rejected request and a failed refetch', 
   await openOwn(publisher, '我发布的', '说好打三小时');
   await button(publisher, '申请平台仲裁').click();
   await publisher.getByLabel('仲裁原因').fill('对方中途离开了');
-  fail('POST', '/api/bounties/{id}/arbitrate');
+  fail('POST', '/api/bounties/{id}/arbitrate', 409);
   fail('GET', '/api/bounties/{id}');
   await button(publisher, '提交仲裁申请').click();
   await button(publisher, '重新加载').click();

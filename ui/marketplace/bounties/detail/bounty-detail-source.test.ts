@@ -2,6 +2,7 @@
 import { InfiniteQueryObserver, QueryObserver } from '@tanstack/react-query';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { queryClient } from '../../../service/query-client.ts';
+import { toasts } from '../../../service/window/toast-store.ts';
 import type { Bounty } from '../bounty.ts';
 import { applicationsOf, BountyDetailSource } from './bounty-detail-source.ts';
 import { checkAction, gatedPermissions } from './detail-rules.ts';
@@ -136,12 +137,13 @@ describe('BountyDetailSource', () => {
     expect(paths()).toEqual([]);
   });
 
-  test("doesn't show a late failure or the applicants' messages to the next viewer", async () => {
+  test("shows a late failure as a toast, and neither it nor the applicants' messages to the next viewer", async () => {
     const first = await show(bounty(3));
     void first.source.perform('start');
     first.hide();
     const second = await show(bounty(3), '2');
     await answer('/start', null, { code: 400, message: '太晚了' });
+    expect(toasts.get()).toMatchObject([{ type: 'error', message: '太晚了' }]);
     await answer('', bounty(3));
     await answer('/applications', { list: applications });
     expect(second.source.state.get()).toEqual({ pending: '', notice: '' });

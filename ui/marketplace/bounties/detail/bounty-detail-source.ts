@@ -3,9 +3,10 @@ import { type InfiniteData, infiniteQueryOptions, type QueryKey, queryOptions } 
 import { positiveId } from '../../../kit/positive-id.ts';
 import { recordsOf } from '../../../kit/record.ts';
 import { createStore } from '../../../kit/store.ts';
-import { companionRead, type PagedList } from '../../../service/companion/companion.ts';
+import { companionError, companionRead, type PagedList } from '../../../service/companion/companion.ts';
 import { queryClient, refreshQueries } from '../../../service/query-client.ts';
 import { isRefusal } from '../../../service/send-once.ts';
+import { toast } from '../../../service/window/toast-store.ts';
 import { BOUNTY_POLL_MS, type Bounty } from '../bounty.ts';
 import {
   BOUNTY_ACTION_NOTICES,
@@ -136,6 +137,7 @@ export class BountyDetailSource {
       this.state.set({ ...IDLE, notice: BOUNTY_ACTION_NOTICES[action] });
       return true;
     } catch (failure) {
+      if (!this.#shown) toast('error', companionError(failure));
       if (isRefusal(failure)) {
         this.state.set({ ...IDLE, pending: action, failure });
         await refreshQueries(this.#detailKey, listKey);
