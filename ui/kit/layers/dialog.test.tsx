@@ -36,6 +36,18 @@ function RoomDialog() {
   );
 }
 
+function DeletionOverPage({ onPage }: { onPage: () => void }) {
+  const [asking, setAsking] = useState(true);
+  return (
+    <>
+      <button type="button" onMouseDown={onPage} onClick={onPage} onDoubleClick={onPage}>
+        打开文章
+      </button>
+      <ConfirmDialog open={asking} title="" content="" onClose={() => {}} onConfirm={() => setAsking(false)} />
+    </>
+  );
+}
+
 describe('dialogs', () => {
   test('Escape and an outside press close only the top layer', async () => {
     await act(() => root.render(<RoomDialog />));
@@ -96,5 +108,23 @@ describe('dialogs', () => {
     expect(onClose).not.toHaveBeenCalled();
     await pressOn(backdrop);
     expect(onClose).toHaveBeenCalledTimes(1);
+  });
+
+  test('a double click that closes a dialog does not reach what is beneath, but the next click does', async () => {
+    const reached = vi.fn();
+    await act(() => root.render(<DeletionOverPage onPage={reached} />));
+    const clickOn = (text: string, detail: number) =>
+      act(() => {
+        findButton(text)?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+        for (const type of ['mousedown', 'mouseup', 'click', ...(detail === 2 ? ['dblclick'] : [])]) {
+          findButton(text)?.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, detail }));
+        }
+      });
+    await clickOn('确认', 1);
+    await clickOn('打开文章', 2);
+    expect(reached).not.toHaveBeenCalled();
+    await clickOn('打开文章', 1);
+    await clickOn('打开文章', 2);
+    expect(reached).toHaveBeenCalledTimes(5);
   });
 });

@@ -1,4 +1,5 @@
 import { type RefObject, type SyntheticEvent, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { keepDoubleClicksInside } from './double-click.ts';
 import { keepTabInside, moveFocusByArrows } from './focus-keys.ts';
 
 // The layer stack of dialogs, menus and cards. Escape and outside presses reach only the top layer, and Tab is trapped
@@ -43,6 +44,7 @@ function onPointerDown(event: PointerEvent): void {
 }
 
 function enter(layer: Layer): () => void {
+  keepDoubleClicksInside();
   if (layerStack.length === 0) {
     window.addEventListener('keydown', onKeyDown);
     window.addEventListener('pointerdown', onPointerDown, true);

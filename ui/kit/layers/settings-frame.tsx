@@ -57,7 +57,7 @@ function Frame({
   useLayer(panel, { active: !leaving });
   const look = layouts[layout];
   return createPortal(
-    <div role="none" {...stopBubbling}>
+    <div role="none" inert={leaving} {...stopBubbling}>
       {coversTitleBar && <div className="fixed inset-0 z-50 [app-region:no-drag]" />}
       <div
         ref={panel}
@@ -65,7 +65,6 @@ function Frame({
         aria-modal="true"
         aria-label={title}
         tabIndex={-1}
-        inert={leaving}
         className={`fixed inset-x-0 top-12 bottom-0 z-50 outline-none transition-[translate] duration-300 [app-region:no-drag] starting:translate-y-full ${look.ground} ${leaving ? 'translate-y-full' : ''}`}
       >
         <div className={`relative flex h-full bg-page ${look.frame}`}>
