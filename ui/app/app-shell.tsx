@@ -1,6 +1,7 @@
 import { Activity, type ReactNode, useEffect, useState } from 'react';
 import { type ContentTransitionTarget, GuildRail } from '../guilds/rail/guild-rail.tsx';
 import { ErrorBoundary } from '../kit/error-boundary.tsx';
+import { PaneShown } from '../kit/layers/opening.tsx';
 import { useRoute, useRouter } from '../kit/router.ts';
 import { CoachPendingOrderBadge } from '../marketplace/presence/coach-pending-order-badge.tsx';
 import { CompanionPresence } from '../marketplace/presence/companion-presence.tsx';
@@ -81,7 +82,9 @@ export function AppShell({ children }: { children: ReactNode }) {
 function KeptPage({ shown, children }: { shown: boolean; children: ReactNode }) {
   return (
     <div className={`absolute inset-0 ${shown ? '' : '-z-1 [content-visibility:hidden]'}`}>
-      <Activity mode={shown ? 'visible' : 'hidden'}>{children}</Activity>
+      <Activity mode={shown ? 'visible' : 'hidden'}>
+        <PaneShown value={shown}>{children}</PaneShown>
+      </Activity>
     </div>
   );
 }

@@ -1,8 +1,9 @@
-import { type ReactNode, useLayoutEffect, useState } from 'react';
+import { type ReactNode, use, useState } from 'react';
 import { useDocumentTitle } from '../kit/hooks/use-document-title.ts';
 import { useStable } from '../kit/hooks/use-stable.ts';
+import { PaneShown } from '../kit/layers/opening.tsx';
 import { onDemand } from '../kit/on-demand.tsx';
-import { type Router, useRouter } from '../kit/router.ts';
+import { type Router, useRoute, useRouter } from '../kit/router.ts';
 import { ComradeServices } from '../screens.ts';
 import { isRuntimeNavigationVisible, useClientOperationsConfig } from '../service/runtime-config.ts';
 import { DiscoverContent } from './discover-content.tsx';
@@ -28,23 +29,21 @@ function currentQuery(router: Router): URLSearchParams | undefined {
   return pattern === '/discover' ? new URL(address, location.href).searchParams : undefined;
 }
 
-/** The page stays mounted behind other routes. Its effects run again on return, before paint. */
-function useDiscoverQuery(router: Router): URLSearchParams {
-  const [query, setQuery] = useState(() => String(currentQuery(router) ?? ''));
-  useLayoutEffect(() => {
-    const read = () => {
-      const current = currentQuery(router);
-      if (current) setQuery(String(current));
-    };
-    read();
-    return router.subscribe(read);
-  }, [router]);
+/** The page's own query; while another route is shown, the last one. */
+function useDiscoverQuery(): URLSearchParams {
+  // The page stays mounted behind other routes. This context renders it anew as it is shown again: otherwise the panes'
+  // effects would first run with the query of the last visit.
+  use(PaneShown);
+  const { pattern, address } = useRoute();
+  const [last, setLast] = useState('');
+  const query = pattern === '/discover' ? new URL(address, location.href).search : last;
+  if (query !== last) setLast(query);
   return new URLSearchParams(query);
 }
 
 export default function DiscoverPage() {
   const router = useRouter();
-  const query = useDiscoverQuery(router);
+  const query = useDiscoverQuery();
   const { isEnabled, section } = useClientOperationsConfig();
   const offersUniversities =
     isEnabled('university_community') && isRuntimeNavigationVisible(section('navigation'), 'university_community');

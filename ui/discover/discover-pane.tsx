@@ -1,11 +1,9 @@
-import { createContext, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { CrashNotice } from '../kit/display/crash-notice.tsx';
 import { ErrorBoundary } from '../kit/error-boundary.tsx';
+import { PaneShown } from '../kit/layers/opening.tsx';
 import './discover-pane.css';
 import type { DiscoverTab } from './discover-route.ts';
-
-/** False in the pane of an inactive tab, where animations can pause. */
-export const PaneShown = createContext(true);
 
 /** One of the stacked tab panes. A hidden pane keeps its layout, and so its scroll position. */
 export function DiscoverPane({ tab, active, children }: { tab: DiscoverTab; active: boolean; children: ReactNode }) {

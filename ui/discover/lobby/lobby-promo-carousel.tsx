@@ -3,9 +3,9 @@ import { type ReactNode, use, useEffect, useLayoutEffect, useRef, useState } fro
 import { stepFocus } from '../../kit/controls/behaviour/arrow-keys.ts';
 import { Picture } from '../../kit/display/picture.tsx';
 import { useCarousel } from '../../kit/hooks/use-carousel.ts';
+import { PaneShown } from '../../kit/layers/opening.tsx';
 import { listOf } from '../../kit/record.ts';
 import { lobbyBannersQuery } from '../../service/first-screen.ts';
-import { PaneShown } from '../discover-pane.tsx';
 import { openBannerTarget } from '../open-banner-target.ts';
 import { toLobbyBanner } from './lobby-banner.ts';
 import './lobby-promo-carousel.css';

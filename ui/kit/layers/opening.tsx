@@ -1,4 +1,10 @@
-import { type ComponentType, useLayoutEffect, useRef, useState } from 'react';
+import { type ComponentType, createContext, use, useLayoutEffect, useRef, useState } from 'react';
+
+/** False in a page or a tab's pane that stays mounted while another is shown. Its dialogs are hidden with it. */
+export const PaneShown = createContext(true);
+
+/** False inside a dialog during its exit animation. */
+export const DialogShown = createContext(true);
 
 /** Resets a dialog's state each time it opens, while keeping it mounted for its exit animation. */
 export function resetOnOpen<Props extends { open: boolean }>(Dialog: ComponentType<Props>): ComponentType<Props> {
@@ -11,12 +17,13 @@ export function resetOnOpen<Props extends { open: boolean }>(Dialog: ComponentTy
 
 /** For a response that may come after its dialog was closed: `const isOpen = useIsOpen(open); … if (isOpen()) onClose();` */
 export function useIsOpen(open: boolean): () => boolean {
-  const current = useRef(open);
+  const shown = use(DialogShown) && open;
+  const current = useRef(shown);
   useLayoutEffect(() => {
-    current.current = open;
+    current.current = shown;
     return () => {
       current.current = false;
     };
-  }, [open]);
+  }, [shown]);
   return () => current.current;
 }
