@@ -11,7 +11,7 @@ export interface CdkRedeemModalProps {
 
 export function CdkRedeemModal({ open, onClose }: CdkRedeemModalProps) {
   // Kept across openings, so a pending request stops the reopened form from sending a second one.
-  const redemption = useRedemption();
+  const redemption = useRedemption(open);
   const [wasOpen, setWasOpen] = useState(open);
   if (open !== wasOpen) {
     setWasOpen(open);

@@ -9,6 +9,7 @@ import { getApiAcceleratorRemainQueryKey } from '../../service/operations/accele
 import { postApiActivityCdkRedeem } from '../../service/operations/activity.ts';
 import { getApiUserInfoQueryKey } from '../../service/operations/user.ts';
 import { hasToken } from '../../service/session/tokens.ts';
+import { useLateFailure } from '../../service/window/use-late-failure.ts';
 
 /** Keeps the last submitted code across a redirect to the login page. */
 const DRAFT_KEY = 'zovo_cdk_draft';
@@ -25,12 +26,13 @@ async function redeem(code: string): Promise<string> {
 export type Redemption = ReturnType<typeof useRedemption>;
 
 /** The state of the activation code form, shared by the dialog and the page. */
-export function useRedemption() {
+export function useRedemption(open = true) {
   const router = useRouter();
   const queryClient = useQueryClient();
   const savedCode = () => attempt(() => sessionStorage.getItem(DRAFT_KEY)) ?? '';
   const [code, setCode] = useState(savedCode);
   const [error, setError] = useState('');
+  const reportIfClosed = useLateFailure(open);
   const [grantedHours, setGrantedHours] = useState<string>();
 
   const { mutateAsync } = useMutation({
@@ -45,7 +47,9 @@ export function useRedemption() {
     },
     onError(failure) {
       const unknown = '兑换失败，请稍后重试；如已扣码，请凭兑换码联系客服核对';
-      setError(hasToken() ? getErrorMessage(failure, unknown) : '登录已过期，请重新登录后兑换。');
+      const text = hasToken() ? getErrorMessage(failure, unknown) : '登录已过期，请重新登录后兑换。';
+      setError(text);
+      reportIfClosed(text);
     },
   });
 

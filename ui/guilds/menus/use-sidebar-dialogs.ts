@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useIsOpen } from '../../kit/layers/opening.tsx';
 import { createStore, useStore } from '../../kit/store.ts';
 import { toggled } from '../../kit/toggled.ts';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
@@ -30,7 +31,7 @@ interface Change {
   /** The success toast. */
   done?: string;
   failed: string;
-  /** Reports a failure as the dialog's `error` instead of a toast. */
+  /** Reports a failure as the dialog's `error` instead of a toast, unless the dialog has been closed. */
   failsInDialog?: boolean;
   after: () => unknown;
 }
@@ -39,31 +40,33 @@ export type SidebarDialogs = ReturnType<typeof useSidebarDialogs>;
 
 /** Tracks the dialog opened from the sidebar's menus, and the pending requests of these dialogs. */
 export function useSidebarDialogs() {
-  const [shown, open] = useState<OpenDialog>();
+  const [dialog] = useState(() => createStore<OpenDialog | undefined>(undefined));
+  const shown = useStore(dialog);
+  const isMounted = useIsOpen(true);
   const [pending] = useState(() => createStore<ReadonlySet<DialogKind>>(new Set()));
   const pendingNow = useStore(pending);
 
   return {
     shown,
-    open,
-    close: () => open(undefined),
+    open: (next: OpenDialog) => dialog.set(next),
+    close: () => dialog.set(undefined),
     isPending: (kind: DialogKind) => pendingNow.has(kind),
     /** Sends the open dialog's request, at most one per dialog kind at a time. Only success closes the dialog. */
     async submit({ request, done, failed, failsInDialog, after }: Change): Promise<void> {
       if (!shown || pending.get().has(shown.kind)) return;
       // A late response must not affect a dialog that was opened in the meantime.
-      const replace = (next?: OpenDialog) => open((now) => (now === shown ? next : now));
+      const isShown = () => isMounted() && dialog.get() === shown;
       pending.set((kinds) => toggled(kinds, shown.kind));
       try {
         await answerOf(request());
       } catch (failure) {
         const error = getErrorMessage(failure, failed);
-        return failsInDialog ? replace({ ...shown, error }) : toast('error', error);
+        return failsInDialog && isShown() ? dialog.set({ ...shown, error }) : toast('error', error);
       } finally {
         pending.set((kinds) => toggled(kinds, shown.kind));
       }
       if (done) toast('success', done);
-      replace(undefined);
+      if (isShown()) dialog.set(undefined);
       await after();
     },
   };

@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { useLimitedInput } from '../../kit/controls/behaviour/limited-input.ts';
 import { Field } from '../../kit/controls/field.tsx';
+import { useLateFailure } from '../../service/window/use-late-failure.ts';
 import {
   countFriendNoteCharacters,
   FRIEND_NOTE_MAX_LENGTH,
@@ -28,6 +29,7 @@ export function useNoteEditor(note: string, keep: (text: string) => unknown): No
   const [typed, setTyped] = useState<string>();
   const [error, setError] = useState<string>();
   const text = typed ?? note;
+  const reportIfClosed = useLateFailure();
 
   const show = (open: boolean) => {
     setEditing(open);
@@ -43,7 +45,9 @@ export function useNoteEditor(note: string, keep: (text: string) => unknown): No
       await keep(wanted);
       show(false);
     } catch {
-      setError('备注保存失败，请稍后重试');
+      const failure = '备注保存失败，请稍后重试';
+      setError(failure);
+      reportIfClosed(failure);
     }
   });
   const change = (next: string) => {

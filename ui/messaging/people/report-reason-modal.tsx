@@ -7,6 +7,7 @@ import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { postApiReports, type ReportTarget } from '../../service/operations/platform/reports.ts';
 import { useClientOperationsConfig } from '../../service/runtime-config.ts';
 import { toast } from '../../service/window/toast-store.ts';
+import { useLateFailure } from '../../service/window/use-late-failure.ts';
 import { isOtherReason, reportReasons } from './report-reasons.ts';
 
 const LONGEST = 500;
@@ -29,6 +30,7 @@ export function ReportReasonModal({ open, onClose, target, context, onSubmit }: 
   const { section } = useClientOperationsConfig();
   const [{ reason, text, error }, setReport] = useState(EMPTY);
   const [sending, setSending] = useState(false);
+  const reportIfClosed = useLateFailure(open);
   const change = (changed: Partial<typeof EMPTY>) => setReport((report) => ({ ...report, ...changed }));
   const detail = text.trim();
   const inWords = isOtherReason(reason);
@@ -51,7 +53,9 @@ export function ReportReasonModal({ open, onClose, target, context, onSubmit }: 
         toast('success', '举报已提交');
       }
     } catch (failure) {
-      return change({ error: getErrorMessage(failure, '举报提交失败，请稍后重试') });
+      const text = getErrorMessage(failure, '举报提交失败，请稍后重试');
+      change({ error: text });
+      return reportIfClosed(text);
     } finally {
       setSending(false);
     }

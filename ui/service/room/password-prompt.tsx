@@ -35,7 +35,7 @@ export function PasswordPrompt<Locked>({ locked, onClose, unlock }: PasswordProm
       close();
       unlocked.enter();
     } catch (failure) {
-      setError(getErrorMessage(failure, '密码错误'));
+      if (asked.current === locked) setError(getErrorMessage(failure, '密码错误'));
     }
   };
   const close = () => {

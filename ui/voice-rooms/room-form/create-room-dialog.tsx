@@ -13,6 +13,7 @@ import { postApiRooms } from '../../service/operations/rooms.ts';
 import { RoomPasswordDialog } from '../../service/room/room-password-dialog.tsx';
 import { refreshRooms } from '../../service/room/team-room.ts';
 import { toast } from '../../service/window/toast-store.ts';
+import { useLateFailure } from '../../service/window/use-late-failure.ts';
 import { RoomTextFields } from './room-fields.tsx';
 import { playerChoices } from './room-games.ts';
 import { TagField, useGameTags } from './tag-chips.tsx';
@@ -26,6 +27,7 @@ export interface CreateRoomDialogProps extends NewRoomOptions {
 export function CreateRoomDialog({ onClose, onSuccess, ...options }: CreateRoomDialogProps) {
   const { open, lockGameSelection } = options;
   const isOpen = useIsOpen(open);
+  const reportIfClosed = useLateFailure(open);
   const form = useNewRoom(options);
   const { game, guildId, name, description, password, change } = form;
   const { tags } = useGameTags(form.gameId, open);
@@ -52,12 +54,14 @@ export function CreateRoomDialog({ onClose, onSuccess, ...options }: CreateRoomD
       void refreshRooms();
       form.reset();
       toast('success', '创建房间成功');
-      // Entering turns the microphone on, so skip it if the dialog was closed; the room is still in the list.
-      if (!isOpen()) return;
+      // Entering turns the microphone on, so skip it if the dialog or its page was left; the room is still in the list.
+      const enters = isOpen();
       onClose();
-      if (room?.id) onSuccess?.(room.id, name, guildId);
-    } catch (error) {
-      change({ error: getErrorMessage(error, '创建房间失败') });
+      if (enters && room?.id) onSuccess?.(room.id, name, guildId);
+    } catch (failure) {
+      const error = getErrorMessage(failure, '创建房间失败');
+      change({ error });
+      reportIfClosed(error);
     }
   });
 

@@ -11,6 +11,7 @@ import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { patchApiRoomsById } from '../../service/operations/rooms.ts';
 import type { TeamRoom } from '../../service/room/team-room.ts';
 import { toast } from '../../service/window/toast-store.ts';
+import { useLateFailure } from '../../service/window/use-late-failure.ts';
 import { RoomTextFields } from './room-fields.tsx';
 import { MAX_PLAYERS, MIN_PLAYERS, playerChoices } from './room-games.ts';
 import { TagField, useGameTags } from './tag-chips.tsx';
@@ -34,6 +35,7 @@ export interface EditRoomDialogProps {
 export const EditRoomDialog = resetOnOpen((dialog: EditRoomDialogProps) => {
   const { open, roomId, roomName, description, maxPlayers, currentPlayers, tags, onClose, onSaved } = dialog;
   const isOpen = useIsOpen(open);
+  const reportIfClosed = useLateFailure(open);
   const gameTags = useGameTags(dialog.gameId, open).tags;
 
   // Compared by content: the record is refetched whenever a member joins or leaves, which must not reset the form.
@@ -56,8 +58,10 @@ export const EditRoomDialog = resetOnOpen((dialog: EditRoomDialogProps) => {
       toast('success', '房间信息已更新');
       onSaved(body);
       if (isOpen()) onClose();
-    } catch (error) {
-      change({ error: getErrorMessage(error, '保存房间信息失败') });
+    } catch (failure) {
+      const error = getErrorMessage(failure, '保存房间信息失败');
+      change({ error });
+      reportIfClosed(error);
     }
   });
 

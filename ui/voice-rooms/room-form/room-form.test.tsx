@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
-import { act } from 'react';
-import { describe, expect, test } from 'vitest';
-import { testRoot, typeInto } from '../../kit/test-dom.ts';
+import { Activity, act } from 'react';
+import { describe, expect, test, vi } from 'vitest';
+import { findButton, testRoot, typeInto } from '../../kit/test-dom.ts';
+import { CreateRoomDialog } from './create-room-dialog.tsx';
 import { EditRoomDialog, type EditRoomDialogProps } from './edit-room-dialog.tsx';
 import { playerBounds, roomGames } from './room-games.ts';
 import { buildRoomTitle } from './room-title.ts';
@@ -63,4 +64,42 @@ describe('the room form', () => {
     show({ roomName: '新名' });
     expect(name.value).toBe('新名');
   });
+
+  test.each([
+    ['visible', 1],
+    ['hidden', 0],
+  ] as const)(
+    'a created room closes the dialog while its page is %s, and is entered %i times',
+    async (mode, entries) => {
+      let answer = () => {};
+      const answered = new Promise<void>((resolve) => {
+        answer = resolve;
+      });
+      vi.stubGlobal('fetch', async () => {
+        await answered;
+        return Response.json({ code: 0, data: { id: 'room_1' } });
+      });
+      const root = testRoot();
+      const cache = new QueryClient();
+      const on = { onClose: vi.fn(), onSuccess: vi.fn() };
+      const games = [{ id: 1, name: '瓦', guild_id: '1' }];
+      const show = (shown: 'visible' | 'hidden') =>
+        act(() =>
+          root.render(
+            <QueryClientProvider client={cache}>
+              <Activity mode={shown}>
+                <CreateRoomDialog open gameId={1} gameOptions={games} {...on} />
+              </Activity>
+            </QueryClientProvider>,
+          ),
+        );
+      show('visible');
+      typeInto(document.querySelector('[placeholder=请输入房间名称]'), '开黑');
+      await act(async () => findButton('发布房间')?.click());
+      show(mode);
+      await act(async () => answer());
+      await vi.waitFor(() => expect(on.onClose).toHaveBeenCalledTimes(1));
+      expect(on.onSuccess).toHaveBeenCalledTimes(entries);
+    },
+  );
 });

@@ -5,6 +5,7 @@ import { EyeIcon, EyeOffIcon, LockIcon, UnlockIcon } from '../../kit/display/ico
 import { Spinner } from '../../kit/display/spinner.tsx';
 import { getErrorMessage } from '../../service/client.ts';
 import { RoomPasswordDialog } from '../../service/room/room-password-dialog.tsx';
+import { useLateFailure } from '../../service/window/use-late-failure.ts';
 import { lockRoom, unlockRoom } from './room-detail.ts';
 
 interface RoomLockProps {
@@ -18,6 +19,7 @@ interface RoomLockProps {
 export function RoomLock({ roomId, isOwner, isPrivate, password }: RoomLockProps) {
   const [asking, setAsking] = useState(false);
   const [error, setError] = useState('');
+  const reportIfClosed = useLateFailure(asking);
   const [unlock, unlocking] = useBusy(() => unlockRoom(roomId));
 
   const ask = () => {
@@ -27,7 +29,11 @@ export function RoomLock({ roomId, isOwner, isPrivate, password }: RoomLockProps
   const lock = (digits: string) =>
     lockRoom(roomId, digits).then(
       () => setAsking(false),
-      (failure) => setError(getErrorMessage(failure, '修改失败')),
+      (failure) => {
+        const text = getErrorMessage(failure, '修改失败');
+        setError(text);
+        reportIfClosed(text);
+      },
     );
 
   return (

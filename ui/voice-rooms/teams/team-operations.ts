@@ -26,12 +26,14 @@ interface TeamOperationsDeps {
   guildId: string;
   userId: () => string;
   onJoinRoom: EnterRoom;
+  /** Shows a failure that the board can't show, because the user has left it. */
+  reportIfLeft: (text: string) => void;
 }
 
 export type TeamOperations = ReturnType<typeof createTeamOperations>;
 
 /** The actions of one board, one at a time per team. They never reject: failures set the notice. */
-export function createTeamOperations({ guildId, userId, onJoinRoom }: TeamOperationsDeps) {
+export function createTeamOperations({ guildId, userId, onJoinRoom, reportIfLeft }: TeamOperationsDeps) {
   const state = createStore<BoardState>({ now: Date.now(), busy: new Set(), notice: '' });
   const change = (changed: Partial<BoardState>) => state.set((now) => ({ ...now, ...changed }));
 
@@ -45,7 +47,11 @@ export function createTeamOperations({ guildId, userId, onJoinRoom }: TeamOperat
     change({ busy: toggled(state.get().busy, teamId) });
     const { notice, reloads } = await work().then(
       (done) => ({ notice: done, reloads: true }),
-      (error) => ({ notice: getErrorMessage(error, failure), reloads: reloadsAfterFailure }),
+      (error) => {
+        const text = getErrorMessage(error, failure);
+        reportIfLeft(text);
+        return { notice: text, reloads: reloadsAfterFailure };
+      },
     );
     if (reloads) void reloadTeams(guildId);
     change({ notice, busy: toggled(state.get().busy, teamId), now: Date.now() });

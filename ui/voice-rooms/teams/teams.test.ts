@@ -84,7 +84,12 @@ describe('scheduled teams', () => {
       return Response.json({ data: { id: 'room_1' } });
     });
     const onJoinRoom = vi.fn(async () => true);
-    const { runScheduledTeamAction } = createTeamOperations({ guildId: 'g', userId: () => member, onJoinRoom });
+    const { runScheduledTeamAction } = createTeamOperations({
+      guildId: 'g',
+      userId: () => member,
+      onJoinRoom,
+      reportIfLeft: vi.fn(),
+    });
     await runScheduledTeamAction(team(0, { status: 3 }));
     expect(onJoinRoom).not.toHaveBeenCalled();
     vi.unstubAllGlobals();

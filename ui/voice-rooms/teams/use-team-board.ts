@@ -9,6 +9,7 @@ import type { ScheduledTeamFilters } from '../../service/guild/scheduled-team.ts
 import type { EnterRoom } from '../../service/room/team-room.ts';
 import { useUser } from '../../service/session/current-user.ts';
 import { getCurrentUserId } from '../../service/session/tokens.ts';
+import { useLateFailure } from '../../service/window/use-late-failure.ts';
 import { linkedTeamId, visibleTeams } from './team-item.ts';
 import { createTeamOperations } from './team-operations.ts';
 import { BOARD_TICK, teamDetailQuery, teamListQuery } from './team-queries.ts';
@@ -23,7 +24,8 @@ export function useTeamBoard(guildId: string, game: string | undefined, enterRoo
   const isShown = useIsOpen(true);
   // A response that arrives after the user has left the board must not turn their microphone on.
   const onJoinRoom = useStable(async (roomId: string, roomName?: string) => isShown() && enterRoom(roomId, roomName));
-  const [operations] = useState(() => createTeamOperations({ guildId, userId: readUserId, onJoinRoom }));
+  const reportIfLeft = useLateFailure();
+  const [operations] = useState(() => createTeamOperations({ guildId, userId: readUserId, onJoinRoom, reportIfLeft }));
   const { now, busy, notice, detail: opened } = useStore(operations.state);
   useEffect(() => {
     const timer = setInterval(() => operations.change({ now: Date.now() }), BOARD_TICK);

@@ -5,6 +5,7 @@ import { answerOf, getErrorMessage } from '../../../service/client.ts';
 import { putApiGuildsByIdChannelsByCid } from '../../../service/operations/guilds.ts';
 import { RoomPasswordDialog } from '../../../service/room/room-password-dialog.tsx';
 import { toast } from '../../../service/window/toast-store.ts';
+import { useLateFailure } from '../../../service/window/use-late-failure.ts';
 
 interface ChannelPasswordProps {
   path: { id: string; cid: string };
@@ -18,6 +19,7 @@ export function ChannelPassword({ path, hasPassword, onSaved }: ChannelPasswordP
   if (given !== hasPassword) setShown({ given: hasPassword, on: hasPassword });
   const [dialog, setDialog] = useState<{ error?: string }>();
   const [busy, setBusy] = useState(false);
+  const reportIfClosed = useLateFailure();
 
   const write = async (password: string) => {
     setBusy(true);
@@ -27,9 +29,13 @@ export function ChannelPassword({ path, hasPassword, onSaved }: ChannelPasswordP
       setDialog(undefined);
       void onSaved();
       toast('success', password ? '频道密码已开启' : '频道密码已关闭');
-    } catch (error) {
-      if (password) setDialog({ error: getErrorMessage(error, '设置频道密码失败') });
-      else toast('error', getErrorMessage(error, '关闭频道密码失败'));
+    } catch (failure) {
+      const error = getErrorMessage(failure, password ? '设置频道密码失败' : '关闭频道密码失败');
+      if (!password) toast('error', error);
+      else {
+        setDialog({ error });
+        reportIfClosed(error);
+      }
     }
     setBusy(false);
   };
