@@ -1,5 +1,5 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { type Key, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
+import { type Key, type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { classes } from '../classes.ts';
 
 interface VirtualListProps<Item> {
@@ -14,6 +14,8 @@ interface VirtualListProps<Item> {
   steady?: boolean;
   /** Called on scroll with the remaining distance in pixels; never for a list that fits. */
   onScroll?: (distanceLeft: number) => void;
+  /** Lets the list scroll with the page or dialog around it, instead of in a box of its own. */
+  inline?: boolean;
   /** The list scrolls to the top whenever this changes. */
   topKey?: unknown;
   /** The number of rows rendered beyond each edge; use fewer for tall rows. */
@@ -24,8 +26,28 @@ interface VirtualListProps<Item> {
   className?: string;
 }
 
+const scrollerAround = (list: HTMLElement | null) =>
+  list?.parentElement?.closest<HTMLElement>('.overflow-y-auto') ?? null;
+
+/** Unlike a bounding box, this isn't distorted while a dialog opens. */
+const topOf = (element: Element | null): number =>
+  element instanceof HTMLElement ? element.offsetTop + topOf(element.offsetParent) : 0;
+
+/** The height of what is above an inline list in its scroller. */
+function useSpaceAbove(list: RefObject<HTMLElement | null>, inline: boolean): number {
+  const [space, setSpace] = useState(0);
+  useLayoutEffect(() => {
+    const scroller = inline && scrollerAround(list.current);
+    if (!scroller) return;
+    const observer = new ResizeObserver(() => setSpace(topOf(list.current) - topOf(scroller)));
+    for (const content of scroller.children) observer.observe(content);
+    return () => observer.disconnect();
+  }, [list, inline]);
+  return space;
+}
+
 /**
- * A virtualised list: only the visible rows are rendered. `className` must give it a height. `<VirtualList
+ * A virtualised list: only the visible rows are rendered. Unless it is `inline`, `className` must give it a height. `<VirtualList
  * items={members} itemKey={(m) => m.id} rowHeight={44}>{(m) => <MemberRow member={m} />}</VirtualList>`
  */
 export function VirtualList<Item>({
@@ -36,16 +58,19 @@ export function VirtualList<Item>({
   onEnd,
   steady,
   onScroll,
+  inline = false,
   topKey,
   overscan = 6,
   footer,
   label,
-  className = 'h-full',
+  className = inline ? '' : 'h-full',
 }: VirtualListProps<Item>) {
   const view = useRef<HTMLDivElement>(null);
+  const spaceAbove = useSpaceAbove(view, inline);
   const rows = useVirtualizer({
     count: items.length,
-    getScrollElement: () => view.current,
+    getScrollElement: () => (inline ? scrollerAround(view.current) : view.current),
+    scrollMargin: spaceAbove,
     estimateSize: (index) => (typeof rowHeight === 'number' ? rowHeight : rowHeight(items[index] as Item)),
     getItemKey: (index) => itemKey(items[index] as Item),
     overscan,
@@ -75,7 +100,7 @@ export function VirtualList<Item>({
           if (scrollTop > 0) onScroll(scrollHeight - scrollTop - clientHeight);
         })
       }
-      className={classes('overflow-y-auto', className)}
+      className={classes(inline ? '' : 'overflow-y-auto', className)}
     >
       <ul aria-label={label} className="relative w-full" style={{ height: rows.getTotalSize() }}>
         {drawn.map((row) => (
@@ -84,7 +109,7 @@ export function VirtualList<Item>({
             ref={typeof rowHeight === 'number' ? rows.measureElement : undefined}
             data-index={row.index}
             className="absolute inset-x-0 top-0"
-            style={{ transform: `translateY(${row.start}px)` }}
+            style={{ transform: `translateY(${row.start - spaceAbove}px)` }}
           >
             {children(items[row.index] as Item, row.index)}
           </li>

@@ -17,7 +17,7 @@ import {
 } from './forms/publication.ts';
 import { PublishFields } from './forms/publish-fields.tsx';
 import { SuccessScreen } from './forms/success-screen.tsx';
-import { BountyFooter, Panel } from './panels/panel.tsx';
+import { BountyFooter } from './panels/panel.tsx';
 
 interface BountyPublishProps {
   viewerId?: string;
@@ -69,7 +69,8 @@ export function BountyPublish({ viewerId, onPublish, onClose }: BountyPublishPro
       <PublishFields form={form} disabled={action.busy} onChange={setForm} />
       <BountyFooter
         lead={
-          <Panel title="余额托管" className="gap-1 py-2.5">
+          <section aria-label="余额托管" className="flex items-baseline gap-3">
+            <h4 className="font-semibold">余额托管</h4>
             {query.isError ? (
               <MessageLine onRetry={query.refetch}>读取托管信息失败</MessageLine>
             ) : (
@@ -77,7 +78,7 @@ export function BountyPublish({ viewerId, onPublish, onClose }: BountyPublishPro
                 {query.data && query.isFetchedAfterMount ? escrowLine(query.data, form.reward) : '正在读取余额与费率…'}
               </p>
             )}
-          </Panel>
+          </section>
         }
         hint={
           action.error ? (

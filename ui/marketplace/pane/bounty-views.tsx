@@ -18,6 +18,9 @@ const TITLES = {
   apply: '报名任务',
 };
 
+/** Fixed, since a dialog that resized with its content would move its buttons. The form fits into the smallest window. */
+const HEIGHTS: Partial<Record<BountyView['type'], string>> = { task: 'h-215', manage: 'h-215', publish: 'h-172' };
+
 interface BountyViewsProps {
   view: BountyView;
   hub: DialogHub<BountyView>;
@@ -32,8 +35,7 @@ export function BountyViews(views: BountyViewsProps) {
     <CompanionDialog
       title={TITLES[view.type]}
       variant={view.type === 'my-bounties' ? 'orders' : 'bounty'}
-      // A fixed height: a dialog that resized with its content would move its buttons.
-      className={['task', 'manage', 'publish'].includes(view.type) ? 'h-215' : undefined}
+      className={HEIGHTS[view.type]}
       closing={hub.closing}
       onClose={hub.close}
     >

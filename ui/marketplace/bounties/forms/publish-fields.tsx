@@ -40,7 +40,7 @@ export function PublishFields({ form, disabled, onChange }: PublishFieldsProps) 
   );
   return (
     <>
-      <Panel title="任务信息">
+      <Panel title="任务信息" className="grid-cols-2">
         <Field
           label="任务标题"
           aside={`一句话说明你的目标 · ${form.title.length}/30`}
@@ -52,7 +52,7 @@ export function PublishFields({ form, disabled, onChange }: PublishFieldsProps) 
           label="任务说明"
           aside={`补充地图、玩法、沟通方式等信息 · ${form.description.length}/160`}
           placeholder="例如：希望沟通顺畅，开局前可以先确认玩法。"
-          rows={2}
+          rows={3}
           maxLength={160}
           {...field('description')}
         />
@@ -108,9 +108,9 @@ export function PublishFields({ form, disabled, onChange }: PublishFieldsProps) 
 
 function Toggles({ label, children }: { label: string; children: ReactNode }) {
   return (
-    <fieldset>
-      <legend className="mb-1.5 text-note text-muted">{label}</legend>
-      <div className="flex gap-2">{children}</div>
+    <fieldset aria-label={label} className="flex items-center gap-2">
+      <span className="w-16 text-note text-muted">{label}</span>
+      {children}
     </fieldset>
   );
 }

@@ -100,7 +100,8 @@ export function ApplicantList({ bounty, applications, tellsOutcome, choice }: Ap
       itemKey={({ id }) => id}
       rowHeight={66}
       overscan={1}
-      className="-my-0.75 max-h-90"
+      inline
+      className="-my-0.75"
     >
       {row}
     </VirtualList>

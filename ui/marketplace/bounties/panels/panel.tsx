@@ -21,7 +21,7 @@ export function Panel({ title, label = title, caption, control, className, child
       aria-label={label}
       className={classes('grid grid-cols-1 content-start gap-3 rounded-m bg-raised p-4 contain-content', className)}
     >
-      <header className="flex h-6 items-center gap-2.5">
+      <header className="col-span-full flex h-6 items-center gap-2.5">
         <h4 className="text-lead font-semibold">{title}</h4>
         <span className="grow text-hint text-muted tabular-nums">{caption}</span>
         {control}
