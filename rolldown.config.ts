@@ -17,8 +17,14 @@ export default defineConfig([
   ...workers,
   {
     ...node,
-    input: { main: 'web/main/main.ts' },
+    // By its fixed name, a stand-in can take the place of the second one.
+    input: { main: 'web/main/main.ts', 'windows-capture': 'web/main/audio-capture/windows-capture.ts' },
     output: { dir: 'dist', format: 'esm', sourcemap: true, chunkFileNames: 'main-[name].js' },
+  },
+  {
+    ...node,
+    input: 'web/main/audio-capture/audio-sessions-worker.ts',
+    output: { file: 'dist/audio-sessions-worker.cjs', format: 'cjs' },
   },
   {
     ...node,

@@ -8,7 +8,7 @@ const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.u
 const electron = {
   alias: {
     electron: path('./standins/electron/electron.ts'),
-    '@zovo/audio-capture': path('./standins/audio-capture.ts'),
+    './windows-capture.ts': path('./standins/audio-capture.ts'),
   },
 };
 

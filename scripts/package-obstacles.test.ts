@@ -32,11 +32,12 @@ describe('packageObstacles', () => {
       CUSTOMER_SERVICE_USER_ID: '',
       STORAGE_BASE_URL: 'http://files.example',
     });
-    expect(packageObstacles(settings, undefined)).toEqual([
+    expect(packageObstacles(settings, undefined, () => false)).toEqual([
       'STORAGE_BASE_URL is no https address: http://files.example',
       "UPDATE_FEED_URL is still the stand-in's: set it in .env.",
       "CUSTOMER_SERVICE_USER_ID is still the stand-in's: set it in .env.",
       'ppsdk/bin/pp_sdk_x64.dll is missing.',
+      expect.stringMatching('^node_modules/.*ApplicationLoopback.exe is missing'),
     ]);
   });
 

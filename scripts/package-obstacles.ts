@@ -1,6 +1,10 @@
 // The checks that block making an installer for a program that can't work, or that trusts the wrong host.
+import { existsSync } from 'node:fs';
 import { defaultSettings, type Settings } from '../bridge/settings.ts';
+import { CAPTURE_PROGRAM } from '../web/main/audio-capture/capture-program.ts';
 
+/** The installer takes it from the packages, and would leave out a missing one without a word. */
+const CAPTURE = `node_modules/${CAPTURE_PROGRAM}`;
 export const LIBRARY = 'ppsdk/bin/pp_sdk_x64.dll';
 
 /** With the stand-in's values, users who ask for help would reach a stranger. */
@@ -28,11 +32,12 @@ function isWindowsLibrary(file: Buffer): boolean {
 }
 
 /** Returns one sentence for each problem. */
-export function packageObstacles(settings: Settings, library: Buffer | undefined): string[] {
+export function packageObstacles(settings: Settings, library: Buffer | undefined, exists = existsSync): string[] {
   const names = Object.keys(settings) as (keyof Settings)[];
   const obstacles = names.flatMap((name) => addressObstacle(name, settings[name]) ?? []);
   obstacles.push(...CONTACTS.filter((name) => settings[name] === defaultSettings[name]).map(stillStandIn));
   if (!library) obstacles.push(`${LIBRARY} is missing.`);
   else if (!isWindowsLibrary(library)) obstacles.push(`${LIBRARY} is no library for 64-bit Windows.`);
+  if (!exists(CAPTURE)) obstacles.push(`${CAPTURE} is missing: run npm ci.`);
   return obstacles;
 }

@@ -1,5 +1,5 @@
 // Stand-in for the per-program audio capture module: two fake programs, each playing its own tone.
-import type { AudioCapture } from '../web/main/system/audio-capture.ts';
+import type { AudioCapture } from '../web/main/audio-capture/audio-capture.ts';
 
 const PROGRAMS = [
   { pid: 4101, name: '云雀音乐', tone: 440 },

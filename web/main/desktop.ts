@@ -1,11 +1,11 @@
 import { app, Menu } from 'electron';
 import { registerAccelerator } from './acceleration/accelerator.ts';
 import { registerActivityMonitor } from './activity/activity-monitor.ts';
+import { registerAudioCapture } from './audio-capture/audio-capture.ts';
 import { registerGameScanner } from './games/game-scanner.ts';
 import { registerQuitting } from './quitting.ts';
 import { registerSession } from './session.ts';
 import { lifecycle, shell } from './shell.ts';
-import { registerAudioCapture } from './system/audio-capture.ts';
 import { registerExternalLinks } from './system/external-links.ts';
 import { registerFiles } from './system/files.ts';
 import { registerPower } from './system/power.ts';

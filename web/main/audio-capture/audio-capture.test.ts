@@ -3,13 +3,20 @@ import { startSignedIn, stopTime } from '../../../tests/helpers/desktop-process.
 
 stopTime();
 
-test('a program’s audio goes to its subscribers, and the capture stops when none is left', async () => {
-  const { windows, say, pass } = await startSignedIn();
-  const ask = (action: string, ...args: unknown[]) => say('MainWindow', `process-audio-capture:${action}`, ...args);
+/** Starts the desktop process, and captures the first program for one subscriber. */
+async function startCapturing() {
+  const desktop = await startSignedIn();
+  const ask = (action: string, ...args: unknown[]) =>
+    desktop.say('MainWindow', `process-audio-capture:${action}`, ...args);
   // The capture module loads asynchronously at start-up.
   const [program] = await vi.waitFor(() => ask('get-process-list') as { pid: number }[], { timeout: 15_000 });
   ask('on-audio-data', 'first');
   expect([ask('start-capture', 1), ask('start-capture', program?.pid)]).toEqual([false, true]);
+  return { ...desktop, ask };
+}
+
+test('a program’s audio goes to its subscribers, and the capture stops when none is left', async () => {
+  const { windows, say, pass } = await startCapturing();
   await pass(100);
   const [channel, sound] = windows.MainWindow?.webContents.sent.at(-1) ?? [];
   expect([channel, sound]).toEqual([
@@ -21,4 +28,10 @@ test('a program’s audio goes to its subscribers, and the capture stops when no
   say('MainWindow', 'auth:logout');
   await pass(200);
   expect(say('LoginWindow', 'process-audio-capture:is-capturing')).toBe(false);
+});
+
+test('quitting stops the capture', async () => {
+  const { app, ask } = await startCapturing();
+  app.emit('will-quit', {});
+  expect(ask('is-capturing')).toBe(false);
 });

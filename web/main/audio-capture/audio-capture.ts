@@ -1,10 +1,10 @@
 // Captures one program's audio, for the background music of a voice channel.
-import { BrowserWindow } from 'electron';
+import { app, BrowserWindow } from 'electron';
 import { audioCaptureSubscription, IpcChannels } from '../../../bridge/channels.ts';
 import type { CapturedSound, CapturePermission, SoundingProcess } from '../../../bridge/payloads.ts';
 import { answer, listen, sendTo } from '../ipc.ts';
 
-/** The API of the native audio capture module, which is platform-specific and may be missing. */
+/** What captures audio on this platform. */
 export interface AudioCapture {
   isPlatformSupported(): boolean;
   checkPermission(): CapturePermission | Promise<CapturePermission>;
@@ -18,16 +18,15 @@ export interface AudioCapture {
   isCapturing(): boolean;
 }
 
-const MODULE = '@zovo/audio-capture';
-
 export async function registerAudioCapture(): Promise<void> {
   let capture: AudioCapture;
   try {
-    capture = (await import(MODULE)).default;
+    capture = (await import('./windows-capture.ts')).default;
   } catch (error) {
     console.warn('[AudioCapture] 背景伴奏原生模块加载失败，已禁用背景伴奏功能:', error);
     return;
   }
+  app.on('will-quit', () => void capture.stopCapture());
 
   /** The subscribed windows, by subscription. */
   const listeners = new Map<string, BrowserWindow>();

@@ -1,0 +1,3 @@
+import { soundingPrograms } from './audio-sessions.ts';
+
+process.stdout.write(JSON.stringify(soundingPrograms()));
