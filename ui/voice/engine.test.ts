@@ -22,8 +22,9 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
   const held = new Map<string, { answered: Promise<void>; answer: () => void }>();
   const broken = new Map<string, unknown[]>();
   const notices: string[] = [];
-  /** The users that the service lists. */
+  /** The users that the service lists, and those of them whom a manager has muted. */
   const listed: string[] = [];
+  const serverMuted = new Set<string>();
   const reports: object[] = [];
   const clock = fakeClock();
   let client: Map<string, Handler> | undefined;
@@ -119,7 +120,7 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
       report: async (_place, state) => reports.push(state),
       members: async () => {
         await ask('members');
-        return listed.map((id) => ({ id, name: id, avatar: '' }));
+        return listed.map((id) => ({ id, name: id, avatar: '', serverMute: serverMuted.has(id) }));
       },
     },
     credentials: {
@@ -161,7 +162,7 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
   const socket = (state: string) => tell('CONNECTION_STATE_CHANGED', { state });
 
   return {
-    ...{ engine, notices, listed, reports, clock, close },
+    ...{ engine, notices, listed, serverMuted, reports, clock, close },
     get voice() {
       return engine.get();
     },
@@ -869,6 +870,32 @@ describe('the voice connection', () => {
     await answer('members');
     expect(shown()).toEqual(['8']);
     close();
+  });
+
+  test('follows a server mute in the member list, but not in an outdated one', async () => {
+    const { join, engine, clock, listed, serverMuted, hold, answer, close } = openWindow();
+    onTestFinished(close);
+    const nextList = async () => {
+      await clock.pass(15_000);
+      const { micOn, manualMute, serverMuted: muted } = engine.get();
+      return { micOn, manualMute, muted };
+    };
+    await join('A');
+    serverMuted.add(ME);
+    expect(await nextList()).toEqual({ micOn: true, manualMute: false, muted: false });
+    listed.push(ME);
+    expect(await nextList()).toEqual({ micOn: false, manualMute: false, muted: true });
+    listed.pop();
+    expect(await nextList()).toMatchObject({ muted: true });
+    listed.push(ME);
+    serverMuted.clear();
+    expect(await nextList()).toEqual({ micOn: false, manualMute: true, muted: false });
+
+    hold('members');
+    await nextList();
+    engine.get().setServerMuted(true);
+    await answer('members');
+    expect(engine.get().serverMuted).toBe(true);
   });
 
   test('ends music and share when the connection is lost, and resumes neither', async () => {

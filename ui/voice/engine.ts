@@ -35,12 +35,13 @@ export class VoiceEngine implements Observable<VoiceContextValue> {
     session.onLost = () => void controller.recover();
     session.onEnded = (kicked) => void controller.ended(kicked);
     presence.onDropped = () => void controller.recover();
+    presence.expectListedMute = () => modes.expectListedMute();
     this.#deps = deps;
     this.#session = session;
     this.#presence = presence;
     this.#modes = modes;
     this.#controller = controller;
-    this.#operations = operationsOf(controller, session, modes);
+    this.#operations = operationsOf(controller, session, modes, presence);
   }
 
   get question() {
@@ -84,7 +85,12 @@ export class VoiceEngine implements Observable<VoiceContextValue> {
   };
 }
 
-const operationsOf = (controller: VoiceController, session: VoiceSession, modes: VoiceModes): VoiceOperations => ({
+const operationsOf = (
+  controller: VoiceController,
+  session: VoiceSession,
+  modes: VoiceModes,
+  presence: Presence,
+): VoiceOperations => ({
   joinVoice: (...target) => controller.joinVoice(...target),
   leaveVoice: () => controller.leaveVoice(),
   toggleMic: () => modes.toggleMic(),
@@ -92,6 +98,7 @@ const operationsOf = (controller: VoiceController, session: VoiceSession, modes:
   forceMute: (muted) => modes.forceMute(muted),
   forceDeaf: (deafened) => session.forceDeaf(deafened),
   setServerMuted: (muted) => modes.setServerMuted(muted),
+  renewPresence: () => presence.renew(),
   setVoiceMode: (mode) => modes.setVoiceMode(mode),
   applyVoicePrefs: (prefs) => modes.applyVoicePrefs(prefs),
   setMicVolume: (volume) => session.setMicVolume(volume),

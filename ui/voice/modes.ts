@@ -23,6 +23,7 @@ export class VoiceModes {
   readonly #session: VoiceSession;
   readonly #state: VoiceStore;
   readonly #wishes = new Turns();
+  readonly #serverMutes = new Turns();
   /** The shortcut is down; its repeats are ignored. */
   #keyHeld = false;
   /** The shortcut for which `#keys` listens. */
@@ -61,7 +62,7 @@ export class VoiceModes {
     void this.#wish(this.#state.get().voiceMode === 'voice-activity');
   }
 
-  /** For an automatic rejoin: keeps the microphone closed and shows it as muted. */
+  /** When the user didn't ask to speak, as in an automatic rejoin: keeps the microphone closed, and shows it as muted. */
   comeBackMuted(): void {
     void this.#wish(false);
     if (this.#state.get().voiceMode === 'voice-activity') this.#state.patch({ manualMute: true });
@@ -97,9 +98,24 @@ export class VoiceModes {
   }
 
   setServerMuted(serverMuted: boolean): void {
+    this.#serverMutes.end();
     if (serverMuted) this.#release();
     this.#state.patch({ serverMuted });
     void this.#session.followMicWish();
+  }
+
+  /**
+   * Call this before requesting the channel's members, and the returned function with the server mute that they show.
+   * It does nothing if the mute has changed since.
+   */
+  expectListedMute(): (muted: boolean) => void {
+    const turn = this.#serverMutes.next();
+    return (muted) => {
+      if (turn.stale || muted === this.#state.get().serverMuted) return;
+      // The mute may have been lifted long ago, so the user must unmute by hand.
+      if (!muted) this.comeBackMuted();
+      this.setServerMuted(muted);
+    };
   }
 
   setVoiceMode(mode: VoiceMode): void {

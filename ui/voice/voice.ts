@@ -78,6 +78,8 @@ export interface VoiceOperations {
   forceMute(muted: boolean): Promise<boolean>;
   forceDeaf(deafened: boolean): Promise<void>;
   setServerMuted(muted: boolean): void;
+  /** Refetches the members, and with them the user's server mute, in case updates were missed. */
+  renewPresence(): void;
   setVoiceMode(mode: VoiceMode): void;
   /** Applies every field to the running session and stores the record. */
   applyVoicePrefs(prefs: VoicePrefs): void;

@@ -19,6 +19,7 @@ async function setUp(stored: object, state: Partial<VoiceContextValue> = {}) {
     },
     forceDeaf: async (deafened) => patch({ speakerOn: !deafened }),
     setServerMuted: (serverMuted) => patch({ serverMuted }),
+    renewPresence: vi.fn(),
   });
   const notices: string[] = [];
   const deps = {
@@ -118,6 +119,7 @@ describe('mic seats', () => {
     const again = open();
     again.start();
     expect(voice.get().micOn).toBe(true);
+    expect(voice.get().renewPresence).toHaveBeenCalledTimes(2);
     await again.leaveMicSeat();
     expect([voice.get().micOn, notices.at(-1)]).toEqual([false, '已下麦']);
   });
@@ -138,14 +140,7 @@ describe('mic seats', () => {
 
   it('leaves the microphone alone while the user talks in another channel', async () => {
     const { stage, voice } = await setUp(host(8), { channelId: 'other', micOn: true });
-    stage.followListedMute(true);
     await stage.leaveMicSeat();
     expect(voice.get()).toMatchObject({ micOn: true, serverMuted: false });
   });
-});
-
-it.each([true, false])('a missed change of the server mute to %s leaves the microphone closed', async (muted) => {
-  const { stage, voice } = await setUp({}, { micOn: muted, serverMuted: !muted });
-  stage.followListedMute(muted);
-  expect(voice.get()).toMatchObject({ micOn: false, serverMuted: muted });
 });

@@ -32,8 +32,6 @@ export interface ChannelStage extends Observable<VoiceStageState> {
   start(): () => void;
   takeMicSeat(): Promise<void>;
   leaveMicSeat(): Promise<void>;
-  /** Applies the server mute from the service's member list, in case its message was missed. */
-  followListedMute(muted: boolean): void;
   /** Applies the control messages received in the channel's chat group. */
   applyVoiceStageMessages(messages: readonly IMMessage[]): void;
 }
@@ -92,6 +90,8 @@ export function createChannelStage({ guildId, channelId, userId }: StagePlace, d
     start() {
       const owned = disposables();
       let wasHere = isConnectedHere();
+      // No server mute arrived while another screen was shown.
+      if (wasHere) voice.get().renewPresence();
       owned.add(query.subscribe(applyRules));
       owned.add(
         voice.subscribe(() => {
@@ -130,14 +130,6 @@ export function createChannelStage({ guildId, channelId, userId }: StagePlace, d
       } catch (error) {
         showNotice(getErrorMessage(error, '下麦失败'));
       }
-    },
-
-    followListedMute(muted) {
-      const { serverMuted, forceMute, setServerMuted } = voice.get();
-      if (!isConnectedHere() || muted === serverMuted) return;
-      // Mute even if the server mute was lifted: that may be long ago, so the user must unmute manually.
-      void forceMute(true);
-      setServerMuted(muted);
     },
 
     applyVoiceStageMessages(messages) {

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { MicIcon, MicOffIcon, SpeakerIcon } from '../../kit/display/icons.ts';
 import { useElementSize } from '../../kit/hooks/use-element-size.ts';
@@ -60,10 +60,6 @@ export function VoiceChannelView(view: VoiceChannelViewProps) {
   const { mode, seats } = useStore(stage);
   const hostMode = mode === 'host';
   const seated = seats.has(currentUserId);
-  const listedMute = view.spectatorMembers?.find(({ id }) => id === currentUserId)?.serverMute;
-  useEffect(() => {
-    if (connectedHere && listedMute !== undefined) stage.followListedMute(listedMute);
-  }, [stage, connectedHere, listedMute]);
 
   const { members, isKnown, remoteUserCount } = useShownMembers(channelId, view.spectatorMembers);
   const inGrid = hostMode ? members.filter(({ id }) => seats.has(id)) : members;

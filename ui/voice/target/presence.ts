@@ -13,6 +13,8 @@ const MEMBERS_EVERY = 15_000;
 export class Presence {
   /** The service has dropped the user. */
   onDropped = () => {};
+  /** Called before each request for a channel's members; the result is called with the user's own server mute. */
+  expectListedMute = () => (_muted: boolean) => {};
 
   readonly #service: VoiceService;
   readonly #state: VoiceStore;
@@ -79,8 +81,11 @@ export class Presence {
 
     this.#refresh = oneMore(async () => {
       this.#gone.clear();
+      const followMute = this.expectListedMute();
       const fresh = await this.#service.members(target).catch(() => undefined);
       if (!fresh || visit.disposed) return;
+      const own = isRoom ? undefined : fresh.find(({ id }) => id === this.#state.ownId);
+      if (own) followMute(Boolean(own.serverMute));
       const members = fresh.filter(({ id }) => id && !this.#gone.has(id));
       const inRoom = new Set(this.#state.get().remoteUsers.map(({ userId }) => userId));
       const { participants } = this.#state.get();
