@@ -79,6 +79,7 @@ describe('the real chat SDK', () => {
     cloud.say(idOf('阿飞'), 'ch_1', '来人');
     cloud.say(idOf('阿飞'), idOf('夜航船'), '在吗');
     await expect.poll(() => badge.innerText()).toBe('2');
+    cloud.tip('ch_1');
     await main.waitForTimeout(600);
     expect(await badge.innerText()).toBe('2');
   });

@@ -1,7 +1,7 @@
 // Reads the SDK's unread counts minus control messages, which the SDK counts but no view shows.
 import { isControlMessage } from './formats/control-message.ts';
 import { isVoiceBroadcast } from './formats/conversation-id.ts';
-import { type ChatClient, type Conversation, type IMMessage, TYPES } from './session/sdk.ts';
+import type { ChatClient, Conversation, IMMessage } from './session/sdk.ts';
 
 /** The conversations from a `getConversationList` response, which is a list or a record containing one. */
 export function conversationsOf(answer: { data: unknown }): Conversation[] {
@@ -14,6 +14,10 @@ export function unreadOf({ unreadCount }: Conversation): number {
   const count = Number(unreadCount);
   return Number.isFinite(count) && count > 0 ? count : 0;
 }
+
+/** The SDK marks the received messages that it doesn't count with these undeclared fields. */
+const isCountedBySdk = (message: IMMessage & { _isExcludedFromUnreadCount?: boolean; _onlineOnlyFlag?: boolean }) =>
+  message.flow !== 'out' && !message._isExcludedFromUnreadCount && !message._onlineOnlyFlag;
 
 interface UnreadReader {
   /** Must be called with every live message. */
@@ -30,9 +34,8 @@ export function createUnreadReader(): UnreadReader {
   return {
     note(messages) {
       for (const message of messages) {
-        const isCounted = message.type === TYPES.MSG_CUSTOM && message.flow !== 'out';
-        if (isCounted && !isVoiceBroadcast(message.conversationID) && isControlMessage(message))
-          add(message.conversationID, 1);
+        const { conversationID: id } = message;
+        if (isCountedBySdk(message) && !isVoiceBroadcast(id) && isControlMessage(message)) add(id, 1);
       }
     },
 

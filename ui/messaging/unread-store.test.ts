@@ -102,7 +102,7 @@ describe('unread counts', () => {
     expect(getDirectUnreadCount({ data: { conversationList: list } })).toBe(3);
   });
 
-  test('control messages and voice broadcasts, which the SDK counts, are not unread', async () => {
+  test('control messages, group tips and voice broadcasts, which the SDK counts, are not unread', async () => {
     const { clock, readiness, cloud, store, receive, counts } = setUp();
     readiness.set(true);
     store.subscribe(vi.fn());
@@ -113,8 +113,9 @@ describe('unread counts', () => {
       await clock.pass(120);
       return counts();
     };
-    expect(await countsAfter(3, control, {}, control)).toEqual({ GROUProom: 1 });
+    expect(await countsAfter(4, control, {}, control, { type: TYPES.MSG_GRP_TIP })).toEqual({ GROUProom: 1 });
     expect(await countsAfter(0)).toEqual({});
-    expect(await countsAfter(1, {})).toEqual({ GROUProom: 1 });
+    const uncounted = [{ _isExcludedFromUnreadCount: true }, { _onlineOnlyFlag: true }];
+    expect(await countsAfter(1, {}, ...uncounted.map((flag) => ({ ...control, ...flag })))).toEqual({ GROUProom: 1 });
   });
 });

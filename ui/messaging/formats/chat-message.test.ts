@@ -54,6 +54,11 @@ const conversions: [what: string, from: IMMessage, to: Partial<ChatMessage> | un
     { type: 'image', imageUrl: 'b' },
   ],
   [
+    'an image without sizes, after a null entry',
+    message({ type: TYPES.MSG_IMAGE, payload: { imageInfoArray: [null, { url: 'a' }] } }),
+    { type: 'image', imageUrl: 'a' },
+  ],
+  [
     'a file',
     message({ type: TYPES.MSG_FILE, payload: { fileName: 'a.zip', fileSize: 1536, fileUrl: 'u' } }),
     { type: 'file', fileName: 'a.zip', fileSize: '1.5k', fileUrl: 'u' },

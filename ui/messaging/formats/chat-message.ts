@@ -1,7 +1,7 @@
 // The message model that every chat view renders, converted from a chat SDK message.
 
 import { hourAndMinute, longDate } from '../../kit/display/time-text.ts';
-import { asText, readRecord, type UnknownRecord } from '../../kit/record.ts';
+import { asNumber, asText, readRecord, recordsOf, type UnknownRecord } from '../../kit/record.ts';
 import { buildInviteLink, extractGuildInviteCode } from '../../service/guild/guild-invite.ts';
 import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 import { type IMMessage, TYPES } from '../session/sdk.ts';
@@ -138,10 +138,10 @@ function textContent(text: string, { conversationType, conversationID }: IMMessa
 }
 
 function largestImage(images: unknown): string {
-  const entries = (Array.isArray(images) ? images : []) as ({ size?: number; url?: string } | null)[];
-  const sizeOf = (entry: (typeof entries)[number]) => entry?.size ?? 0;
+  const entries = recordsOf(images);
+  const sizeOf = ({ size }: UnknownRecord) => asNumber(size) ?? 0;
   const largest = Math.max(...entries.map(sizeOf));
-  return entries.find((entry) => sizeOf(entry) === largest)?.url ?? '';
+  return asText(entries.find((entry) => sizeOf(entry) === largest)?.url) ?? '';
 }
 
 function customContent(data: unknown, message: IMMessage): Content {
