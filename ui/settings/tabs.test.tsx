@@ -1,11 +1,15 @@
 // @vitest-environment happy-dom
+import { QueryClientProvider } from '@tanstack/react-query';
 import { act, type ComponentType } from 'react';
 import { describe, expect, test, vi } from 'vitest';
 import { createStore } from '../kit/store.ts';
 import { testRoot } from '../kit/test-dom.ts';
 import { applyVoicePrefs } from '../service/preferences/voice-prefs.ts';
+import { queryClient } from '../service/query-client.ts';
+import { setUser } from '../service/session/current-user.ts';
 import { VoiceContext } from '../voice/react/use-voice.ts';
 import type { VoiceContextValue } from '../voice/voice.ts';
+import { PrivacyTab } from './privacy/privacy-tab.tsx';
 import { SystemTab } from './system-tab.tsx';
 import type { SettingsTabProps } from './use-tab-form.ts';
 import { VoiceTab } from './voice/voice-tab.tsx';
@@ -24,9 +28,11 @@ async function show(Tab: ComponentType<SettingsTabProps>, voice: Partial<VoiceCo
   const root = testRoot();
   await act(async () =>
     root.render(
-      <VoiceContext value={createStore(voice as VoiceContextValue)}>
-        <Tab {...props} />
-      </VoiceContext>,
+      <QueryClientProvider client={queryClient}>
+        <VoiceContext value={createStore(voice as VoiceContextValue)}>
+          <Tab {...props} />
+        </VoiceContext>
+      </QueryClientProvider>,
     ),
   );
   const leave = () => act(async () => root.unmount());
@@ -48,6 +54,26 @@ describe('the system tab', () => {
       'false',
       'true',
     ]);
+  });
+});
+
+describe('the privacy tab', () => {
+  test('a save whose read brings no record keeps what the user had closed', async () => {
+    const closed = { allow_direct_messages: false, add_friend_everyone: false, show_activity_status: false };
+    const answers = [closed, null];
+    const sent: object[] = [];
+    vi.stubGlobal('fetch', async (request: Request) => {
+      if (request.method === 'PUT') sent.push(JSON.parse(await request.text()));
+      return Response.json({ code: 0, data: request.method === 'GET' ? answers.shift() : null });
+    });
+    setUser({ id: 1, nickname: '夜航船' });
+    const tab = await show(PrivacyTab);
+    await vi.waitFor(() => expect(document.querySelector('[role=switch]:disabled')).toBeNull());
+    await click('[role=switch][aria-label=频道成员]');
+    await tab.save();
+    await vi.waitFor(() => expect(sent).toHaveLength(1));
+    expect(sent[0]).toMatchObject({ ...closed, add_friend_channel_members: true });
+    vi.unstubAllGlobals();
   });
 });
 

@@ -17,15 +17,25 @@ export interface PrivacySettings {
   addFriendChannelMembers: boolean;
 }
 
-const fromPrivacySettingsResponse = (record?: PrivacyRecord | null): PrivacySettings => ({
-  showActivityStatus: record?.show_activity_status ?? true,
-  allowDirectMessages: record?.allow_direct_messages ?? true,
-  addFriendEveryone: record?.add_friend_everyone ?? true,
-  addFriendFriendsOfFriends: record?.add_friend_friends_of_friends ?? false,
-  addFriendChannelMembers: record?.add_friend_channel_members ?? false,
-});
+export const DEFAULT_PRIVACY_SETTINGS: PrivacySettings = {
+  showActivityStatus: true,
+  allowDirectMessages: true,
+  addFriendEveryone: true,
+  addFriendFriendsOfFriends: false,
+  addFriendChannelMembers: false,
+};
 
-export const DEFAULT_PRIVACY_SETTINGS = fromPrivacySettingsResponse();
+/** A field that the response lacks keeps its last known value: the defaults would open what the user has closed. */
+const fromPrivacySettingsResponse = (
+  record: PrivacyRecord | null | undefined,
+  known = DEFAULT_PRIVACY_SETTINGS,
+): PrivacySettings => ({
+  showActivityStatus: record?.show_activity_status ?? known.showActivityStatus,
+  allowDirectMessages: record?.allow_direct_messages ?? known.allowDirectMessages,
+  addFriendEveryone: record?.add_friend_everyone ?? known.addFriendEveryone,
+  addFriendFriendsOfFriends: record?.add_friend_friends_of_friends ?? known.addFriendFriendsOfFriends,
+  addFriendChannelMembers: record?.add_friend_channel_members ?? known.addFriendChannelMembers,
+});
 
 const toPrivacySettingsBody = (settings: PrivacySettings): Required<PrivacyRecord> => ({
   show_activity_status: settings.showActivityStatus,
@@ -44,14 +54,17 @@ export function switched(name: keyof PrivacySettings, on: boolean): Partial<Priv
 }
 
 const keyOf = (userId?: number) => ['user-privacy-settings', userId];
-const readPrivacySettings = async () => fromPrivacySettingsResponse(await answerOf(getApiUserSettingsPrivacy()));
+async function readPrivacySettings(userId?: number): Promise<PrivacySettings> {
+  const record = await answerOf(getApiUserSettingsPrivacy());
+  return fromPrivacySettingsResponse(record, queryClient.getQueryData<PrivacySettings>(keyOf(userId)));
+}
 
 /** The service accepts only whole records, so the unchanged fields are fetched first. */
 async function savePrivacySettings(
   userId: number | undefined,
   changes: Partial<PrivacySettings>,
 ): Promise<PrivacySettings> {
-  const body = toPrivacySettingsBody({ ...(await readPrivacySettings()), ...changes });
+  const body = toPrivacySettingsBody({ ...(await readPrivacySettings(userId)), ...changes });
   const saved = fromPrivacySettingsResponse({ ...body, ...(await answerOf(putApiUserSettingsPrivacy({ body }))) });
   // A fetch in flight may return the older record.
   await queryClient.cancelQueries({ queryKey: keyOf(userId) });
@@ -63,7 +76,7 @@ export function usePrivacySettings() {
   const userId = useUser().data?.id;
   const { data, isFetching, isError, refetch } = useQuery({
     queryKey: keyOf(userId),
-    queryFn: readPrivacySettings,
+    queryFn: () => readPrivacySettings(userId),
     enabled: userId !== undefined,
     meta: { silent: true },
   });
