@@ -72,6 +72,16 @@ describe('saving roles', () => {
     },
   );
 
+  test('a reset during a save is ignored, so that the next save doesn’t delete the created role', async () => {
+    const { editor, add, sent, names } = setUp();
+    add('x');
+    const saved = editor.save();
+    editor.reset();
+    await saved;
+    await editor.save();
+    expect([sent, names(), isDirty(editor.get())]).toEqual([['create x'], 'a,b,c,x', false]);
+  });
+
   test('edits survive a save in progress and a change made by another user', async () => {
     const { editor, service, names } = setUp();
     editor.edit('a', { name: 'first' });

@@ -185,7 +185,8 @@ export function createRoleEditor(answer: GuildRole[], service: RoleService) {
     get: store.get,
     subscribe: store.subscribe,
     select: (selectedId: string) => set({ selectedId }),
-    reset: () => set({ roles: store.get().stored, selectedId: undefined }),
+    /** Ignored during a save: a role that is being created would be missing, and the next save would delete it. */
+    reset: () => void (saving || set({ roles: store.get().stored, selectedId: undefined })),
     remove: (id: string) => set({ roles: store.get().roles.filter((role) => role.id !== id) }),
     edit: (id: string, changes: RoleChanges) =>
       set({ roles: store.get().roles.map((role) => (role.id === id ? { ...role, ...changes } : role)) }),
