@@ -32,12 +32,10 @@ export function editedForm(stored: ServerBasicForm, edits: Partial<ServerBasicFo
   return { ...form, sidEnabled: form.sidEnabled && form.accessMode === 'public' };
 }
 
+type Uploaded = Pick<Guild, 'cover_image' | 'avatar'>;
+
 /** Always includes name and description; other fields only if they changed. */
-export function guildChanges(
-  form: ServerBasicForm,
-  stored: ServerBasicForm,
-  uploaded: { cover_image?: string; avatar?: string },
-) {
+export function guildChanges(form: ServerBasicForm, stored: ServerBasicForm, uploaded: Uploaded) {
   const changed = differences(form, stored);
   return {
     name: form.name,
@@ -50,6 +48,21 @@ export function guildChanges(
     welcome_channel_id: changed.welcomeChannelId,
   };
 }
+
+/** The record as a save leaves it, so that the form doesn't depend on reading the guild again. */
+export const savedGuild = (guild: Guild, form: ServerBasicForm, uploaded: Uploaded, gameName: string): Guild => ({
+  ...guild,
+  name: form.name,
+  description: form.description,
+  game_id: Number(form.gameId),
+  game_name: gameName,
+  cover_image: uploaded.cover_image ?? guild.cover_image,
+  avatar: uploaded.avatar ?? guild.avatar,
+  type: form.accessMode === 'private' ? 1 : 0,
+  sid_enabled: form.sidEnabled,
+  allow_external_students: form.allowExternalStudents,
+  welcome_channel_id: form.welcomeChannelId,
+});
 
 export function welcomeChannelOptions({ top_channels, categories }: Guild): SelectOption[] {
   const optionsOf = (channels: GuildChannel[], hint: string) =>

@@ -1,5 +1,4 @@
 import { type ReactNode, useState } from 'react';
-import { useBusy } from '../../../kit/controls/behaviour/busy.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Field } from '../../../kit/controls/field.tsx';
 import { Labelled } from '../../../kit/controls/labelled.tsx';
@@ -12,7 +11,7 @@ import { useObjectUrl } from '../../../kit/hooks/use-object-url.ts';
 import { textOf } from '../../../kit/record.ts';
 import { answerOf } from '../../../service/client.ts';
 import type { Guild } from '../../../service/guild/guild.ts';
-import { guildKey, guildLists } from '../../../service/guild/guild-queries.ts';
+import { guildKey, guildLists, guildQuery } from '../../../service/guild/guild-queries.ts';
 import { putApiGuildsById } from '../../../service/operations/guilds.ts';
 import {
   DEFAULT_GUILD_AVATAR,
@@ -22,7 +21,7 @@ import {
 } from '../../../service/pictures/cdn-url.ts';
 import { pickImage } from '../../../service/pictures/pick-image.ts';
 import { uploadStorageFile } from '../../../service/pictures/upload.ts';
-import { refreshQueries } from '../../../service/query-client.ts';
+import { queryClient, refreshQueries } from '../../../service/query-client.ts';
 import { withToast } from '../../../service/window/with-toast.ts';
 import { useGameOptions } from '../../use-game-options.ts';
 import { BAR_PLACE, TabPage } from '../tab-page.tsx';
@@ -33,6 +32,7 @@ import {
   editedForm,
   guildChanges,
   type ServerBasicForm,
+  savedGuild,
   storedForm,
   welcomeChannelOptions,
 } from './server-basic-form.ts';
@@ -58,7 +58,13 @@ function ImageChoice(props: { label: string; hint: string; onPick: (file: File) 
   );
 }
 
-export function ServerBasicInfoTab({ guild }: { guild: Guild }) {
+interface ServerBasicInfoTabProps {
+  guild: Guild;
+  /** Runs a save unless one is running, also one that the tab started before it was left. */
+  saveOnce: (save: () => Promise<unknown>) => void;
+}
+
+export function ServerBasicInfoTab({ guild, saveOnce }: ServerBasicInfoTabProps) {
   // Only the edits are kept in state, so refetching the guild doesn't discard typed input.
   const [edits, setEdits] = useState<Partial<ServerBasicForm>>({});
   const edit = (changes: Partial<ServerBasicForm>) => setEdits((now) => ({ ...now, ...changes }));
@@ -72,15 +78,18 @@ export function ServerBasicInfoTab({ guild }: { guild: Guild }) {
       ? textOf(guild.game_name)
       : (games.find(({ value }) => value === form.gameId)?.label ?? '');
 
-  const [save] = useBusy(() =>
+  const save = () =>
     withToast({ done: '保存成功', failed: '保存失败' }, async () => {
       const uploaded = { cover_image: await upload(form.bannerFile), avatar: await upload(form.iconFile) };
       const body = guildChanges(form, stored, uploaded);
       await answerOf(putApiGuildsById({ path: { id: guild.id }, body }));
-      await refreshQueries(guildKey(guild.id), ...guildLists, ...(guild.university_id ? [['universities']] : []));
+      queryClient.setQueryData(
+        guildQuery(guild.id).queryKey,
+        (known) => known && savedGuild(known, form, uploaded, gameName),
+      );
       setEdits((now) => differences(now, edits));
-    }),
-  );
+      void refreshQueries(guildKey(guild.id), ...guildLists, ...(guild.university_id ? [['universities']] : []));
+    });
 
   return (
     <TabPage title="基本信息">
@@ -149,7 +158,7 @@ export function ServerBasicInfoTab({ guild }: { guild: Guild }) {
       </div>
       <UnsavedChangesBar
         visible={Object.keys(differences(form, stored)).length > 0}
-        onSave={save}
+        onSave={() => saveOnce(save)}
         onReset={() => setEdits({})}
         className={BAR_PLACE}
       />

@@ -1,6 +1,7 @@
 /** A manager's actions on one or several members. The lists are refetched after a failure too. */
 import type { QueryKey } from '@tanstack/react-query';
 import { textOf } from '../../../kit/record.ts';
+import { createStore } from '../../../kit/store.ts';
 import { answerOf } from '../../../service/client.ts';
 import { guildKey, guildMembersKey } from '../../../service/guild/guild-queries.ts';
 import {
@@ -17,27 +18,35 @@ import type { MemberRowData, RoleOption } from './member-rows.ts';
 
 export type MemberActions = ReturnType<typeof memberActions>;
 
-interface Hooks {
-  /** Marks the members as busy while the work runs. */
-  whileChanging(userIds: number[], work: () => Promise<void>): Promise<void>;
-  onKicked(userId: number): void;
+interface MemberChange {
+  guildId: string;
+  userIds: readonly number[];
 }
 
-export function memberActions(id: string, { whileChanging, onKicked }: Hooks) {
+/**
+ * The running changes, until their members have been read again. Kept outside the tab, which may be left and opened
+ * anew meanwhile: a role given to a member whose roles are out of date would take away the previous one.
+ */
+export const memberChanges = createStore<readonly MemberChange[]>([]);
+
+async function whileChanging(change: MemberChange, work: () => Promise<void>): Promise<void> {
+  memberChanges.set((now) => [...now, change]);
+  await work();
+  memberChanges.set((now) => now.filter((other) => other !== change));
+}
+
+export function memberActions(id: string, onKicked: (userId: number) => void) {
   type Step = (row: MemberRowData) => Promise<unknown>;
   const pathOf = ({ user }: MemberRowData) => ({ id, uid: user.user_id });
   const nameOf = ({ user }: MemberRowData) => textOf(user.nickname);
 
   const each = (rows: MemberRowData[], step: Step, done: string, failed: string, alsoStale: QueryKey[] = []) =>
-    whileChanging(
-      rows.map(({ user }) => user.user_id),
-      async () => {
-        await withToast({ done, failed }, async () => {
-          for (const row of rows) await step(row);
-        });
-        await refreshQueries(guildMembersKey(id), ...alsoStale);
-      },
-    );
+    whileChanging({ guildId: id, userIds: rows.map(({ user }) => user.user_id) }, async () => {
+      await withToast({ done, failed }, async () => {
+        for (const row of rows) await step(row);
+      });
+      await refreshQueries(guildMembersKey(id), ...alsoStale);
+    });
 
   const withRole =
     ({ value }: RoleOption, held: boolean): Step =>
