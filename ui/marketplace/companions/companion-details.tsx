@@ -23,8 +23,11 @@ export interface CompanionDetailsProps {
   chatUserId?: string;
   /** Its `game` is an id of `person.games`. */
   initialSelection?: BookingSelection;
-  /** Creates the order, which the panel then takes to payment. */
-  onSubmit: (selection: BookingSelection) => Promise<CompanionOrder>;
+  /**
+   * Creates the order, which the panel then takes to payment. `onLate` receives it if it shows up only after the booking
+   * was reported as unclear.
+   */
+  onSubmit: (selection: BookingSelection, onLate: (order: CompanionOrder) => void) => Promise<CompanionOrder>;
   /** The viewer is this companion. */
   isOwner?: boolean;
   onManage?: () => void;
@@ -59,7 +62,8 @@ export function CompanionDetails({
   const change = (changed: Partial<BookingSelection>) => setWish({ ...wish, ...changed });
   const book = async () => {
     const { game = '', service = '', quantity } = booking;
-    setOrder(await onSubmit({ game: companionGameInfo(game, catalogue).name, service, hours: quantity }));
+    const selection = { game: companionGameInfo(game, catalogue).name, service, hours: quantity };
+    setOrder(await onSubmit(selection, setOrder));
   };
 
   return (

@@ -1,15 +1,13 @@
 import { LoadingState } from '../../kit/display/loading-state.tsx';
 import { MessageLine } from '../../kit/display/message-line.tsx';
-import { companionPost } from '../../service/companion/companion.ts';
 import { type CompanionOrder, OrderStatus, takesEvidence } from '../../service/companion/companion-order.ts';
-import { refreshQueries } from '../../service/query-client.ts';
-import { ActionButton, useAction } from '../parts/action.tsx';
 import { ReadFailure } from '../parts/read-failure.tsx';
+import { CoachStepButton } from './coach-step-button.tsx';
 import { CompanionOrderTimeline } from './companion-order-timeline.tsx';
+import { useOrderFailure } from './order-actions.ts';
 import { ContactCounterpartButton, EnterOrderVoiceButton } from './order-buttons.tsx';
 import { CompanionOrderCountdown, PendingOrderCountdown } from './order-countdowns.tsx';
 import { OrderEvidenceSection } from './order-evidence-section.tsx';
-import { COACH_ORDER_STEPS } from './order-queries.ts';
 import { OrderHeading, OrderSummary } from './order-summary.tsx';
 import { useOrder } from './use-order.ts';
 
@@ -28,19 +26,9 @@ export function CoachOrderDetail({ id }: { id: number }) {
 
 function Detail({ order, hidden }: { order: CompanionOrder; hidden: boolean }) {
   const { id, status } = order;
-  const action = useAction();
-  const step = COACH_ORDER_STEPS[status];
-  const advance = async (path: string) => {
-    await companionPost(`/api/orders/${id}/${path}`);
-    await refreshQueries(
-      ['coach-order-detail', id],
-      ['companion-orders'],
-      ['companion-workspace'],
-      ['companion-pending-orders'],
-    );
-  };
+  const error = useOrderFailure([order], id);
   return (
-    <div data-order-detail="true" hidden={hidden} className="grid grid-cols-1 gap-4">
+    <div data-order-detail="true" hidden={hidden} tabIndex={-1} className="grid grid-cols-1 gap-4 outline-none">
       <OrderHeading order={order} eyebrow="陪玩订单" paid="订单实付" />
       <OrderSummary
         order={order}
@@ -52,19 +40,9 @@ function Detail({ order, hidden }: { order: CompanionOrder; hidden: boolean }) {
       <div className="flex items-start gap-2.5">
         <EnterOrderVoiceButton orderId={id} status={status} />
         <ContactCounterpartButton orderId={id} />
-        {step && (
-          <ActionButton
-            look="primary"
-            action={action}
-            busyText="正在处理…"
-            onRun={() => advance(step.path)}
-            className="ml-auto"
-          >
-            {step.label}
-          </ActionButton>
-        )}
+        <CoachStepButton order={order} busyText="正在处理…" className="ml-auto" />
       </div>
-      <MessageLine>{action.error}</MessageLine>
+      <MessageLine>{error}</MessageLine>
       <MessageLine tone="info">{status === OrderStatus.PendingConfirm && '服务已结束，等待用户确认完成。'}</MessageLine>
       {takesEvidence(status) && <OrderEvidenceSection orderId={id} status={status} />}
     </div>

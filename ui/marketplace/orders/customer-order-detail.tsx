@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { MessageLine } from '../../kit/display/message-line.tsx';
-import { companionPost, money } from '../../service/companion/companion.ts';
+import { money } from '../../service/companion/companion.ts';
 import {
   type CompanionOrder,
   type OrderQuote,
@@ -10,11 +10,12 @@ import {
 } from '../../service/companion/companion-order.ts';
 import { createRepeatOrder } from '../../service/companion/order-requests.ts';
 import { refreshQueries } from '../../service/query-client.ts';
-import { type Action, ActionButton, useAction } from '../parts/action.tsx';
+import { type Action, ActionButton } from '../parts/action.tsx';
 import { localDateTime } from '../parts/local-time.ts';
 import { cancelReasonText } from './cancelled-order.tsx';
 import { CompanionOrderTimeline } from './companion-order-timeline.tsx';
 import { CompanionPayment, type CompanionPaymentProps } from './companion-payment.tsx';
+import { cancelCompanionOrder, type OrderStep, sendOrderStep, useOrderAction } from './order-actions.ts';
 import { ContactCounterpartButton, EnterOrderVoiceButton } from './order-buttons.tsx';
 import { OrderCancelForm } from './order-cancel-form.tsx';
 import { CompanionOrderCountdown } from './order-countdowns.tsx';
@@ -47,21 +48,29 @@ export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: Customer
   const { order } = cashier;
   const { id, status, pending_quote: quote } = order;
   const cancellable = status === PendingPayment || status === PendingAccept;
-  const own = useAction();
-  const [cancelling, setCancelling] = useState(false);
+  const action = useOrderAction(order, 'user');
   const [cancelled, setCancelled] = useState(false);
-  const action = { ...own, busy: own.busy || cancelling };
 
   const readAgain = async () => {
     await refreshQueries(['customer-order', id]);
     void refreshQueries(['customer-orders'], ['service-coaches']);
   };
-  const send = async (step: string, body?: unknown) => {
-    await companionPost(`/api/orders/${id}/${step}`, body);
+  const send = async (step: OrderStep) => {
+    await sendOrderStep(order, 'user', step);
     await readAgain();
   };
+  const confirm: OrderStep = {
+    path: 'confirm',
+    isDone: (now) => now.status === Completed,
+    doubt: '订单可能已确认完成',
+  };
+  const cancel = async (reason: string, note: string) => {
+    await cancelCompanionOrder(order, reason, note);
+    await readAgain();
+    setCancelled(true);
+  };
   const repeat = async () => {
-    onRepeated(await createRepeatOrder(order));
+    onRepeated(await createRepeatOrder(order, onRepeated));
     void refreshQueries(['customer-orders']);
   };
 
@@ -87,8 +96,8 @@ export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: Customer
         </>
       )}
       {notice}
-      {quote && <Quote quote={quote} action={action} onAnswer={(answer) => send(`quote/${quote.id}/${answer}`)} />}
-      {status === PendingPayment && <MessageLine>{action.error}</MessageLine>}
+      {quote && <Quote quote={quote} action={action} onAnswer={(answer) => send(quoteAnswer(order, quote, answer))} />}
+      {status === PendingPayment && <MessageLine reveal>{action.error}</MessageLine>}
       {status === PendingPayment ? (
         <CompanionPayment {...cashier} />
       ) : (
@@ -100,24 +109,24 @@ export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: Customer
       {takesEvidence(status) && <OrderEvidenceSection orderId={id} status={status} />}
       <MessageLine tone="info">{progressText(order)}</MessageLine>
       {status === Completed && (
-        <OrderReview order={order} action={action} onSubmit={(review) => send('review', review)} />
+        <OrderReview
+          order={order}
+          action={action}
+          onSubmit={(body) =>
+            send({ path: 'review', body, isDone: (now) => Boolean(now.review_score), doubt: '评价可能已提交' })
+          }
+        />
       )}
       <footer className={`flex flex-wrap items-start gap-2.5 ${status === PendingConfirm ? KEPT_IN_VIEW : ''}`}>
         {status !== PendingPayment && <MessageLine className="w-full">{action.error}</MessageLine>}
         <ContactCounterpartButton orderId={id} />
         {cancellable ? (
-          <OrderCancelForm
-            orderId={id}
-            paid={status === PendingAccept}
-            disabled={action.busy}
-            onDone={() => readAgain().then(() => setCancelled(true))}
-            onBusyChange={setCancelling}
-          />
+          <OrderCancelForm paid={status === PendingAccept} action={action} onCancel={cancel} />
         ) : (
           <div className="ml-auto">
             <EnterOrderVoiceButton orderId={id} status={status} look="primary" />
             {status === PendingConfirm && (
-              <ActionButton look="primary" action={action} busyText="正在确认…" onRun={() => send('confirm')}>
+              <ActionButton look="primary" action={action} busyText="正在确认…" onRun={() => send(confirm)}>
                 确认服务完成
               </ActionButton>
             )}
@@ -141,6 +150,15 @@ export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: Customer
     </>
   );
 }
+
+const quoteAnswer = (order: CompanionOrder, quote: OrderQuote, answer: 'accept' | 'reject'): OrderStep => ({
+  path: `quote/${quote.id}/${answer}`,
+  isDone({ pending_quote, duration, total_amount }) {
+    const wanted = answer === 'accept' ? quote : order;
+    return pending_quote?.id !== quote.id && duration === wanted.duration && total_amount === wanted.total_amount;
+  },
+  doubt: answer === 'accept' ? '报价可能已接受' : '报价可能已拒绝',
+});
 
 interface QuoteProps {
   quote: OrderQuote;

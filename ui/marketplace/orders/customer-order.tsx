@@ -51,7 +51,8 @@ function ShownOrder({ id, onBack, initialOrder, onRepeated }: ShownOrderProps) {
   return (
     <div
       data-order-detail={order && order.status !== OrderStatus.PendingPayment ? 'true' : undefined}
-      className="@container grid grid-cols-1 gap-4"
+      tabIndex={-1}
+      className="@container grid grid-cols-1 gap-4 outline-none"
     >
       {onBack && (
         <Button look="ghost" size="s" ignoreDoubleClick onClick={onBack} className="-my-1.5 -ml-3 w-fit">

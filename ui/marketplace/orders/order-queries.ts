@@ -18,8 +18,15 @@ export const orderQuery = (
 });
 
 /** The companion's next step for each status: a POST to the order's path plus `path`. */
-export const COACH_ORDER_STEPS: Record<number, { path: 'accept' | 'start' | 'end'; label: string } | undefined> = {
-  [OrderStatus.PendingAccept]: { path: 'accept', label: '接受订单' },
-  [OrderStatus.Accepted]: { path: 'start', label: '开始服务' },
-  [OrderStatus.InService]: { path: 'end', label: '结束服务' },
+export const COACH_ORDER_STEPS: Record<number, CoachOrderStep | undefined> = {
+  [OrderStatus.PendingAccept]: { path: 'accept', label: '接受订单', doubt: '订单可能已接受' },
+  [OrderStatus.Accepted]: { path: 'start', label: '开始服务', doubt: '服务可能已开始' },
+  [OrderStatus.InService]: { path: 'end', label: '结束服务', doubt: '服务可能已结束' },
 };
+
+export interface CoachOrderStep {
+  path: 'accept' | 'start' | 'end';
+  label: string;
+  /** What may have happened when the answer is lost. */
+  doubt: string;
+}

@@ -66,7 +66,7 @@ export const CompanionViews = memo(({ view, viewerId, onManage, onClose }: Compa
             initialSelection={selection}
             isOwner={isSameUser(viewerId, person.userId)}
             onManage={onManage}
-            onSubmit={(booked) => createCompanionOrder(person, booked)}
+            onSubmit={(...booking) => createCompanionOrder(person, ...booking)}
           />
         </CompanionDialog>
       );

@@ -41,6 +41,8 @@ export function useAction(): Action {
 
 interface ActionButtonProps extends Omit<ButtonProps, 'onClick' | 'busy'> {
   action: Action;
+  /** Needed where the action can outlive this button and is shown by another one. */
+  name?: string;
   onRun: () => unknown;
   busyText?: string;
 }
@@ -49,8 +51,9 @@ interface ActionButtonProps extends Omit<ButtonProps, 'onClick' | 'busy'> {
  * Busy while its own work runs, and disabled while another button of the same action is busy. Where the next step's
  * button takes its place, give both a `key`, or the new one would inherit the focus.
  */
-export function ActionButton({ action, onRun, busyText, disabled, children, ...button }: ActionButtonProps) {
-  const id = useId();
+export function ActionButton({ action, name, onRun, busyText, disabled, children, ...button }: ActionButtonProps) {
+  const ownId = useId();
+  const id = name ?? ownId;
   const busy = action.running === id;
   return (
     <Button

@@ -8,11 +8,12 @@ import { OrderIcon } from '../../kit/display/icons.ts';
 import { LoadingState } from '../../kit/display/loading-state.tsx';
 import { MessageLine } from '../../kit/display/message-line.tsx';
 import { recordsOf } from '../../kit/record.ts';
-import { toggled } from '../../kit/toggled.ts';
-import { companionError, companionPost, companionQuery, type PagedList } from '../../service/companion/companion.ts';
+import { companionError, companionQuery, type PagedList } from '../../service/companion/companion.ts';
 import { type CompanionOrder, ORDER_STATUSES, OrderStatus } from '../../service/companion/companion-order.ts';
 import { refreshQueries } from '../../service/query-client.ts';
-import { COACH_ORDER_STEPS, LIST_POLL_MS } from '../orders/order-queries.ts';
+import { CoachStepButton } from '../orders/coach-step-button.tsx';
+import { useOrderFailure } from '../orders/order-actions.ts';
+import { LIST_POLL_MS } from '../orders/order-queries.ts';
 import { OrderDetails, OrderLine } from './order-row.tsx';
 import { QuickQuoteEditor } from './quick-quote-editor.tsx';
 import { Section, WORKSPACE_PAGE_SIZE, WorkspacePager } from './workspace-parts.tsx';
@@ -25,13 +26,10 @@ const FILTERS = [
 interface CompanionOrdersPanelProps {
   /** A status code as a string; empty for all. */
   defaultStatus?: string;
-  onChanged: () => Promise<void>;
 }
 
-export function CompanionOrdersPanel({ defaultStatus = '', onChanged }: CompanionOrdersPanelProps) {
+export function CompanionOrdersPanel({ defaultStatus = '' }: CompanionOrdersPanelProps) {
   const [{ status, page }, setView] = useState({ status: defaultStatus, page: 1 });
-  const [running, setRunning] = useState<ReadonlySet<number>>(new Set());
-  const [message, setMessage] = useState('');
   const [detailsId, setDetailsId] = useState<number>();
   const [quoteId, setQuoteId] = useState<number>();
   const query = useQuery({
@@ -43,21 +41,11 @@ export function CompanionOrdersPanel({ defaultStatus = '', onChanged }: Companio
   });
   const { total = 0, list } = query.data ?? {};
   const orders = recordsOf(list);
+  const error = useOrderFailure(orders);
   // The last order of the last page may have moved on to another status.
   const pages = pageCount(total, WORKSPACE_PAGE_SIZE);
   if (query.data && !query.isFetching && page > pages) setView({ status, page: pages });
 
-  const advance = async (id: number, path: string) => {
-    setRunning((ids) => toggled(ids, id));
-    setMessage('');
-    try {
-      await companionPost(`/api/orders/${id}/${path}`);
-      await Promise.all([refreshQueries(['companion-pending-orders']), onChanged()]);
-    } catch (failure) {
-      setMessage(companionError(failure));
-    }
-    setRunning((ids) => toggled(ids, id));
-  };
   const endQuote = (id: number) => {
     setQuoteId((open) => (open === id ? undefined : open));
     void refreshQueries(['companion-orders']);
@@ -71,7 +59,7 @@ export function CompanionOrdersPanel({ defaultStatus = '', onChanged }: Companio
         value={status}
         onChange={(value) => setView({ status: value, page: 1 })}
       />
-      <MessageLine reveal={Boolean(message)}>{message || (query.isError && companionError(query.error))}</MessageLine>
+      <MessageLine reveal={Boolean(error)}>{error || (query.isError && companionError(query.error))}</MessageLine>
       {query.isPending && <LoadingState className="h-36">正在读取订单…</LoadingState>}
       {query.data && orders.length === 0 && (
         <EmptyState icon={<OrderIcon />} title="暂无该状态的订单" className="h-36" />
@@ -79,9 +67,8 @@ export function CompanionOrdersPanel({ defaultStatus = '', onChanged }: Companio
       <ul className="grid grid-cols-1 gap-2.5 empty:hidden">
         {orders.map((order) => {
           const { id } = order;
-          const step = COACH_ORDER_STEPS[order.status];
           return (
-            <li key={id} className="grid grid-cols-1 gap-4 rounded-m bg-raised p-4">
+            <li key={id} tabIndex={-1} className="grid grid-cols-1 gap-4 rounded-m bg-raised p-4 outline-none">
               <OrderLine order={order}>
                 <Button
                   look="ghost"
@@ -95,16 +82,7 @@ export function CompanionOrdersPanel({ defaultStatus = '', onChanged }: Companio
                     快捷改价
                   </Button>
                 )}
-                {step && (
-                  <Button
-                    look="primary"
-                    ignoreDoubleClick
-                    busy={running.has(id)}
-                    onClick={() => advance(id, step.path)}
-                  >
-                    {running.has(id) ? '处理中…' : step.label}
-                  </Button>
-                )}
+                <CoachStepButton order={order} busyText="处理中…" />
               </OrderLine>
               {quoteId === id && <QuickQuoteEditor orderId={id} onDone={() => endQuote(id)} />}
               {detailsId === id && <OrderDetails order={order} />}

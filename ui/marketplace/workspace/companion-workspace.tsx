@@ -95,7 +95,7 @@ function Workspace({ profile, onClose }: CompanionWorkspaceProps & { profile: Co
         className="grid min-h-0 grow auto-rows-max grid-cols-1 gap-4 overflow-y-scroll py-5 pr-4 pl-6 -outline-offset-2"
       >
         {tab === 'overview' && <Overview dashboard={dashboard} />}
-        {tab === 'orders' && <CompanionOrdersPanel onChanged={refreshCompanionWorkspace} />}
+        {tab === 'orders' && <CompanionOrdersPanel />}
         {tab === 'reviews' && <CompanionReviewsPanel companionId={profile.id} />}
         {tab === 'profile' && <CompanionProfileEditor profile={profile} onSaved={refreshCompanionWorkspace} />}
         {tab === 'earnings' && dashboard && (
@@ -134,7 +134,7 @@ function Overview({ dashboard }: { dashboard: CoachDashboard | undefined }) {
       <MessageLine tone="info">
         开启接单后请保持客户端在线。订单接单、开始、结束均需主动操作；用户确认完成后才会结算。
       </MessageLine>
-      <CompanionOrdersPanel defaultStatus={String(OrderStatus.PendingAccept)} onChanged={refreshCompanionWorkspace} />
+      <CompanionOrdersPanel defaultStatus={String(OrderStatus.PendingAccept)} />
     </>
   );
 }

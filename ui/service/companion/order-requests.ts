@@ -1,35 +1,76 @@
-/** Booking and cancelling. These requests are never retried: one without a response may still have arrived. */
-import { positiveId } from '../../kit/positive-id.ts';
-import { companionPost } from './companion.ts';
-import { type CompanionOrder, OrderStatus, orderCancelReasonLabel } from './companion-order.ts';
+/** Booking a companion. */
+import { singleFlight } from '../../kit/flow.ts';
+import { recordsOf } from '../../kit/record.ts';
+import { sendOnce, UnclearOutcome } from '../send-once.ts';
+import { companionGet, companionPost, type PagedList } from './companion.ts';
+import { type CompanionOrder, OrderStatus } from './companion-order.ts';
 import type { BookingSelection, CompanionPerson } from './companion-person.ts';
 
 type Booking = Pick<CompanionOrder, 'coach_id' | 'game' | 'service_type' | 'duration'>;
+/** Receives an order that shows up only after its booking was reported as unclear. */
+type OnLateOrder = (order: CompanionOrder) => void;
 
-async function book(booking: Booking, earlierId?: number): Promise<CompanionOrder> {
-  const order = await companionPost<CompanionOrder | null>('/api/orders', booking);
-  if (!order?.id || order.id === earlierId) throw new Error('未能生成新订单，请重试');
-  return order;
+const readUnpaid = async (): Promise<CompanionOrder[]> => {
+  const path = `/api/orders?role=user&status=${OrderStatus.PendingPayment}&page=1&page_size=10`;
+  return recordsOf((await companionGet<PagedList<CompanionOrder>>(path))?.list);
+};
+
+/** The new order like this booking, which wasn't among the earlier ones; null if there is none. */
+const bookedSince = (booking: Booking, earlier: Promise<CompanionOrder[]>) => ({
+  queryKey: ['booked-since', booking],
+  async queryFn(): Promise<CompanionOrder | null> {
+    const known = new Set((await earlier).map(({ id }) => id));
+    const isSame = (order: CompanionOrder) =>
+      Object.entries(booking).every(([name, value]) => order[name as keyof Booking] === value);
+    return (await readUnpaid()).find((order) => isSame(order) && !known.has(order.id)) ?? null;
+  },
+  retry: false,
+  gcTime: 0,
+  meta: { silent: true },
+});
+
+/** Booking the same again while the first request still runs, from a reopened dialog, yields the same order. */
+const send = singleFlight(async (booked: string): Promise<CompanionOrder> => {
+  const booking: Booking = JSON.parse(booked);
+  const earlier = readUnpaid();
+  // Only a lost answer needs them.
+  earlier.catch(() => {});
+  const order = await sendOnce({
+    async send() {
+      const answer = await companionPost<CompanionOrder | null>('/api/orders', booking);
+      if (!answer?.id) throw new Error();
+      return answer;
+    },
+    record: bookedSince(booking, earlier),
+    isDone: (found) => found !== null,
+    unclear: '未能确认下单结果，订单可能已生成，请先查看“我的订单”',
+  });
+  return order as CompanionOrder;
+});
+
+async function book(booking: Booking, onLate: OnLateOrder): Promise<CompanionOrder> {
+  try {
+    return await send(JSON.stringify(booking));
+  } catch (failure) {
+    if (failure instanceof UnclearOutcome) failure.onLate = (order) => onLate(order as CompanionOrder);
+    throw failure;
+  }
 }
 
 export async function createCompanionOrder(
   { id }: Pick<CompanionPerson, 'id'>,
   { game, service, hours }: BookingSelection,
+  onLate: OnLateOrder,
 ): Promise<CompanionOrder> {
   if (!id) throw new Error('陪玩信息无效，请刷新后重试');
-  return book({ coach_id: id, game, service_type: service, duration: hours });
+  return book({ coach_id: id, game, service_type: service, duration: hours }, onLate);
 }
 
 /** The same booking again, at the companion's current price. */
-export async function createRepeatOrder(order: CompanionOrder): Promise<CompanionOrder> {
+export async function createRepeatOrder(order: CompanionOrder, onLate: OnLateOrder): Promise<CompanionOrder> {
   if (order.status !== OrderStatus.Completed) throw new Error('完成订单后才可以再次下单');
   const { coach_id, game, service_type, duration } = order;
-  return book({ coach_id, game, service_type, duration }, order.id);
-}
-
-export async function cancelCompanionOrder(id: number, reason: string, note: string): Promise<void> {
-  if (!positiveId(id)) throw new Error('订单不存在');
-  if (!orderCancelReasonLabel(reason)) throw new Error('请选择取消原因');
-  if ([...note.trim()].length > 200) throw new Error('原因说明最多200字');
-  await companionPost(`/api/orders/${id}/cancel`, { reason, note: reason === 'other' ? note.trim() : '' });
+  const again = await book({ coach_id, game, service_type, duration }, onLate);
+  if (again.id === order.id) throw new Error('未能生成新订单，请重试');
+  return again;
 }

@@ -48,7 +48,7 @@ function Companion({ coachId }: { coachId: number }) {
     <CompanionDetails
       person={person}
       chatUserId={person.userId}
-      onSubmit={(selection) => createCompanionOrder(person, selection)}
+      onSubmit={(...booking) => createCompanionOrder(person, ...booking)}
     />
   );
 }
