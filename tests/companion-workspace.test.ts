@@ -186,11 +186,24 @@ test('each order is busy for as long as its own request runs', async () => {
   await row('七喜').getByText('接受订单').click();
   await row('老猫').getByText('接受订单').click();
   await row('老猫').waitFor({ state: 'detached' });
-  expect(await row('七喜').getByText('处理中…').count()).toBe(1);
+  await openTab('服务细则');
+  await openTab('工作台');
+  await row('七喜').getByText('处理中…').click({ force: true });
   release();
   await see('暂无该状态的订单');
+  expect(order.status).toBe(OrderStatus.Accepted);
 
-  await page.getByRole('tabpanel').getByText('全部', { exact: true }).click();
+  // A refusal that arrives on another tab is shown there, and again beside the orders.
+  await openTab('订单管理');
+  world.faults.push({ method: 'POST', path: '/api/orders/{id}/start', times: 1, status: 409, message: '用户正在改约' });
+  const refuse = await hold(`**/api/orders/${order.id}/start`);
+  await row('七喜').getByText('开始服务').click();
+  await openTab('服务细则');
+  refuse();
+  await see('用户正在改约');
+  await openTab('订单管理');
+  await page.getByRole('tabpanel').getByText('用户正在改约').waitFor();
+
   await row('七喜').getByText('开始服务').dblclick({ delay: 150 });
   await row('七喜').getByText('结束服务').waitFor();
   expect(order.status).toBe(OrderStatus.InService);
@@ -248,12 +261,12 @@ test('a withdrawal is sent once, on a double click and across a change of tab, a
   expect(own.map(({ amount }) => amount)).toEqual([10_000, 8040]);
 });
 
-test('a held Enter does not repeat a withdrawal whose response was lost', async () => {
+test('a withdrawal whose answer was lost is found in the list, and a held Enter does not repeat it', async () => {
   const before = world.withdrawals.length;
   await page.route('**/withdraw-balance', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await field('提现金额（元）').fill('50');
-  await holdEnter(() => see('未能确认提现结果，申请可能已提交，请先查看提现记录'));
-  await see('¥350.00');
+  await holdEnter(() => see('¥350.00'));
+  await see('提现申请已提交');
   expect(world.withdrawals).toHaveLength(before + 1);
 });
 
