@@ -66,7 +66,7 @@ export async function sendBountyAction(
   { record, applicantsKey }: BountySource,
 ): Promise<Bounty | undefined> {
   const { reached, unclear } = OUTCOMES[action];
-  const answer = await sendOnce<Bounty | null, Bounty>({
+  const answer = await sendOnce({
     send: () => companionPost<Bounty | null>(`/api/bounties/${id}/${action}`, body),
     record,
     isDone: ({ status, selected_application_id }) =>

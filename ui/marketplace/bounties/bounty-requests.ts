@@ -1,17 +1,12 @@
 import { recordsOf } from '../../kit/record.ts';
 import { bountyPermissions } from '../../service/companion/bounty-rules.ts';
-import { companionPost, companionRead, type PagedList } from '../../service/companion/companion.ts';
+import { companionPost, companionRead } from '../../service/companion/companion.ts';
 import { serviceGameName } from '../../service/companion/service-games.ts';
 import { queryClient, refreshQueries } from '../../service/query-client.ts';
 import { sendOnce } from '../../service/send-once.ts';
 import { getToken } from '../../service/session/tokens.ts';
 import type { Bounty, BountyTask } from './bounty.ts';
-import {
-  type AppliedBountyEntry,
-  appliedBountiesQuery,
-  type PublishedBountyEntry,
-  publishedBountiesQuery,
-} from './own-lists/own-list-queries.ts';
+import { appliedBountiesQuery, publishedBountiesQuery } from './own-lists/own-list-queries.ts';
 
 export const readBounty = (id: number): Promise<Bounty> => companionRead(`/api/bounties/${id}`);
 
@@ -27,7 +22,7 @@ export async function readBountyFor(view: 'task' | 'apply' | 'manage', id: numbe
 
 export async function applyToBounty({ id }: BountyTask, message: string, viewerId: string | undefined): Promise<void> {
   await readBountyFor('apply', id, viewerId);
-  await sendOnce<unknown, PagedList<AppliedBountyEntry>>({
+  await sendOnce({
     send: () => companionPost(`/api/bounties/${id}/apply`, { message }),
     record: appliedBountiesQuery(viewerId),
     isDone: ({ list }) => recordsOf(list).some((bounty) => bounty.id === id),
@@ -67,7 +62,7 @@ export async function publishBounty(bounty: NewBounty, viewerId: string | undefi
   // An earlier bounty like this one must not pass for it.
   const before = await queryClient.query({ ...published, staleTime: 0 }).catch(() => undefined);
   const earlier = new Set(recordsOf(before?.list).map(({ id }) => id));
-  await sendOnce<unknown, PagedList<PublishedBountyEntry>>({
+  await sendOnce({
     send: () => companionPost('/api/bounties', body, '发布失败，请稍后重试'),
     record: published,
     isDone: ({ list }) =>

@@ -123,7 +123,7 @@ function EvidenceUpload({ caseId, record }: EvidenceUploadProps) {
       validateOrderEvidenceFile(file);
       const options = { compressImage: false, failureText: () => '证据上传失败' };
       const object_key = await uploadMarketplaceFile(file, 'bounty_evidence', options);
-      await sendOnce<unknown, BountyDisputeCase>({
+      await sendOnce({
         send: () => companionPost(`/api/bounty-arbitrations/${caseId}/evidence`, { object_key, note }),
         record,
         isDone: ({ evidence }) => recordsOf(evidence).some((one) => one.object_key === object_key),
