@@ -9,6 +9,7 @@ import { getErrorMessage } from './client.ts';
 import { CompanionApiError, toCompanionApiError } from './companion/companion.ts';
 import { READ_WITHIN_MS } from './fetch-in-time.ts';
 import { queryClient } from './query-client.ts';
+import { toast } from './window/toast-store.ts';
 
 const POLL_MS = 15_000;
 
@@ -87,6 +88,10 @@ async function readAgain<Read>({ record, isDone }: Proof<Read>): Promise<{ recor
   const found = await queryClient.query({ ...record, staleTime: 0 });
   return isDone(found) ? { record: found } : undefined;
 }
+
+/** For a screen without a place for the failure's text. An unclear outcome says more, and stays longer. */
+export const toastFailure = (failure: unknown, fallback?: string): void =>
+  toast('error', getErrorMessage(failure, fallback), failure instanceof UnclearOutcome ? 10_000 : undefined);
 
 /**
  * The user-facing text of a failure. That of an `UnclearOutcome` disappears once a later read shows the result; until

@@ -1,13 +1,15 @@
-import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
 import { attempt } from '../../kit/attempt.ts';
 import { useBusy } from '../../kit/controls/behaviour/busy.ts';
-import { asText, isRecord, textOf } from '../../kit/record.ts';
+import { isRecord, textOf } from '../../kit/record.ts';
 import { useRouter } from '../../kit/router.ts';
-import { getErrorMessage } from '../../service/client.ts';
+import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { getApiAcceleratorRemainQueryKey } from '../../service/operations/accelerator.ts';
 import { postApiActivityCdkRedeem } from '../../service/operations/activity.ts';
 import { getApiUserInfoQueryKey } from '../../service/operations/user.ts';
+import { refreshQueries } from '../../service/query-client.ts';
+import { sendOnce } from '../../service/send-once.ts';
 import { hasToken } from '../../service/session/tokens.ts';
 import { useLateFailure } from '../../service/window/use-late-failure.ts';
 
@@ -16,19 +18,26 @@ const DRAFT_KEY = 'zovo_cdk_draft';
 
 /** Returns the hours that were granted. */
 async function redeem(code: string): Promise<string> {
-  const answer = await postApiActivityCdkRedeem({ body: { code } });
-  const { code: refusal, data, message } = Object(answer.data);
-  if (refusal !== 0 || !isRecord(data)) throw new Error(asText(message) || '兑换结果未确认，请稍后使用相同兑换码重试');
+  const answer = await sendOnce({
+    async send() {
+      const granted = await answerOf(postApiActivityCdkRedeem({ body: { code } }));
+      if (!isRecord(granted)) throw new Error();
+      return granted;
+    },
+    refresh: refreshTime,
+    unclear: '兑换结果未确认，时长可能已到账，请先查看剩余加速时长；如未到账，请使用相同兑换码重试',
+  });
   attempt(() => sessionStorage.removeItem(DRAFT_KEY));
-  return textOf(data.granted_hours);
+  return textOf(answer.granted_hours);
 }
+
+const refreshTime = () => refreshQueries(getApiAcceleratorRemainQueryKey(), getApiUserInfoQueryKey());
 
 export type Redemption = ReturnType<typeof useRedemption>;
 
 /** The state of the activation code form, shared by the dialog and the page. */
 export function useRedemption(open = true) {
   const router = useRouter();
-  const queryClient = useQueryClient();
   const savedCode = () => attempt(() => sessionStorage.getItem(DRAFT_KEY)) ?? '';
   const [code, setCode] = useState(savedCode);
   const [error, setError] = useState('');
@@ -41,12 +50,12 @@ export function useRedemption(open = true) {
     onSuccess(hours) {
       setGrantedHours(hours);
       setCode('');
-      for (const queryKey of [getApiAcceleratorRemainQueryKey(), getApiUserInfoQueryKey()]) {
-        void queryClient.invalidateQueries({ queryKey });
-      }
+      void refreshTime();
     },
     onError(failure) {
-      const unknown = '兑换失败，请稍后重试；如已扣码，请凭兑换码联系客服核对';
+      const unknown = Object(failure).status
+        ? '兑换失败，请稍后重试；如已扣码，请凭兑换码联系客服核对'
+        : '兑换结果未确认，请稍后使用相同兑换码重试';
       const text = hasToken() ? getErrorMessage(failure, unknown) : '登录已过期，请重新登录后兑换。';
       setError(text);
       reportIfClosed(text);

@@ -4,6 +4,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { CloseButton } from '../../kit/controls/close-button.tsx';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { CheckIcon, MinusIcon, PlusIcon } from '../../kit/display/icons.ts';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { energyAccountQuery } from '../../service/points/energy.ts';
 import { useClientOperationsConfig } from '../../service/runtime-config.ts';
 import { EnergyIcon } from '../energy-icon.tsx';
@@ -14,7 +15,7 @@ import { usePurchase } from './shop-queries.ts';
 export function ExchangePurchasePanel({ item, onClose }: { item: ShopItemView; onClose: () => void }) {
   const shopOpen = useClientOperationsConfig().isEnabled('shop_exchange');
   const account = useQuery(energyAccountQuery);
-  const { buy, running } = usePurchase();
+  const { buy, running, doubt } = usePurchase();
   const [option, setOption] = useState(item.specs[0]);
   const [quantity, setQuantity] = useState(1);
 
@@ -60,6 +61,7 @@ export function ExchangePurchasePanel({ item, onClose }: { item: ShopItemView; o
         <EnergyIcon kind="energy-coin" size={14} />
         {balance ?? '--'}
       </p>
+      <MessageLine className="mt-3">{doubt}</MessageLine>
       <Button
         size="l"
         look={obstacle ? 'plain' : 'primary'}

@@ -1,6 +1,7 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { answerOf, getErrorMessage } from '../../service/client.ts';
+import { recordsOf, textOf } from '../../kit/record.ts';
+import { answerOf } from '../../service/client.ts';
 import {
   getApiPointsDailyTasksOptions,
   getApiPointsDailyTasksQueryKey,
@@ -8,6 +9,7 @@ import {
 } from '../../service/operations/points.ts';
 import { refreshEnergy } from '../../service/points/energy.ts';
 import { refreshQueries } from '../../service/query-client.ts';
+import { sendOnce, toastFailure } from '../../service/send-once.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { tellWindow } from '../../service/window/window-events.ts';
 import { isRunningFor } from '../is-running-for.ts';
@@ -46,14 +48,25 @@ export function useTaskClaim() {
   const { mutate, isPending, variables } = useMutation({
     mutationKey: CLAIM_KEY,
     meta: { silent: true },
-    mutationFn: ({ id }: Claim) => answerOf(postApiPointsDailyTasksByIdClaim({ path: { id } })),
+    mutationFn: ({ id }: Claim) =>
+      sendOnce({
+        send: () => answerOf(postApiPointsDailyTasksByIdClaim({ path: { id } })),
+        record: getApiPointsDailyTasksOptions(),
+        isDone: ({ data }) => recordsOf(data?.tasks).some((task) => textOf(task.id) === id && task.status === 'done'),
+        refresh: refreshEnergy,
+        unclear: '未能确认领取结果，奖励可能已到账，请先查看“能量明细”',
+      }),
     onSuccess(_answer, { reward, startX, startY }) {
       toast('success', '领取成功');
       tellWindow(ENERGY_CLAIMED_EVENT, { reward, startX, startY });
       setTimeout(refreshEnergy, BALANCE_DELAY_MS);
       return refreshTasks();
     },
-    onError: (error) => toast('error', getErrorMessage(error, '领取失败，请稍后重试')),
+    onError(failure) {
+      toastFailure(failure, '领取失败，请稍后重试');
+      // The reward may have been claimed before, by a request whose answer was lost.
+      return Promise.all([refreshTasks(), refreshEnergy()]);
+    },
   });
   return {
     claimingId: isPending ? variables.id : undefined,

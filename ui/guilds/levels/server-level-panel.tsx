@@ -7,12 +7,13 @@ import { Picture } from '../../kit/display/picture.tsx';
 import { ProgressBar } from '../../kit/display/progress-bar.tsx';
 import { Tag } from '../../kit/display/tag.tsx';
 import { Dialog } from '../../kit/layers/dialog.tsx';
-import { answerOf, getErrorMessage } from '../../service/client.ts';
+import { answerOf } from '../../service/client.ts';
 import { refreshGuild } from '../../service/guild/guild-queries.ts';
 import { SERVER_LEVEL_TIERS, type ServerLevelTier } from '../../service/guild/levels/server-level.ts';
 import { postApiGuildsByIdLevelBoost } from '../../service/operations/guilds.ts';
 import { energyAccountQuery, refreshEnergy } from '../../service/points/energy.ts';
 import { getRuntimeStringList, useClientOperationsConfig } from '../../service/runtime-config.ts';
+import { sendOnce, toastFailure } from '../../service/send-once.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { boostPresets, boostProgress, DEFAULT_SERVER_LEVEL_RULES, formatBoostNumber } from './server-boost.ts';
 
@@ -55,14 +56,19 @@ export function ServerLevelPanel({
   }
   const { current, next, percent, remaining } = boostProgress(points);
 
+  const refresh = () => Promise.all([refreshEnergy(), refreshGuild(guildId)]);
   const boost = async () => {
     try {
-      const answer = await answerOf(postApiGuildsByIdLevelBoost({ path: { id: guildId }, body: { points: amount } }));
+      const answer = await sendOnce({
+        send: () => answerOf(postApiGuildsByIdLevelBoost({ path: { id: guildId }, body: { points: amount } })),
+        refresh,
+        unclear: '未能确认助力结果，能量可能已扣除，请先查看可用能量',
+      });
       setPoints(answer?.guild_boost_points ?? points + amount);
     } catch (error) {
-      return toast('error', getErrorMessage(error, '服务器助力失败，请稍后重试'));
+      return toastFailure(error, '服务器助力失败，请稍后重试');
     }
-    await Promise.all([refreshEnergy(), refreshGuild(guildId)]);
+    await refresh();
     toast('success', `已为服务器助力 ${amount} 能量`);
   };
 

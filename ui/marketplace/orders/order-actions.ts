@@ -5,7 +5,7 @@
 import { useEffect } from 'react';
 import { withTimeOut } from '../../kit/flow.ts';
 import { createStore, useStore } from '../../kit/store.ts';
-import { companionError, companionPost } from '../../service/companion/companion.ts';
+import { companionPost } from '../../service/companion/companion.ts';
 import {
   type CompanionOrder,
   isOrderCancelled,
@@ -13,8 +13,7 @@ import {
 } from '../../service/companion/companion-order.ts';
 import { READ_WITHIN_MS } from '../../service/fetch-in-time.ts';
 import { queryClient } from '../../service/query-client.ts';
-import { isRefusal, sendOnce, useFailureText } from '../../service/send-once.ts';
-import { toast } from '../../service/window/toast-store.ts';
+import { isRefusal, sendOnce, toastFailure, useFailureText } from '../../service/send-once.ts';
 import type { Action } from '../parts/action.tsx';
 import { type OrderRole, orderQuery } from './order-queries.ts';
 
@@ -61,7 +60,7 @@ export async function runOrderAction(id: number, role: OrderRole, name: string, 
   } catch (failure) {
     // A refused step no longer applies: show its message beside the status that explains it.
     failed = { id, failure, status: isRefusal(failure) ? await statusNow(id, role) : undefined };
-    if (screens === 0) toast('error', companionError(failure), 8000);
+    if (screens === 0) toastFailure(failure);
   }
   orderActions.set((state) => {
     const running = new Map(state.running);

@@ -14,6 +14,7 @@ import { EVIDENCE_TYPES, takesEvidence, validateOrderEvidenceFile } from '../../
 import { cdnUrl } from '../../service/pictures/cdn-url.ts';
 import { pickFile } from '../../service/pictures/pick-image.ts';
 import { refreshQueries } from '../../service/query-client.ts';
+import { sendOnce } from '../../service/send-once.ts';
 import { useAction } from '../parts/action.tsx';
 import { localDate } from '../parts/local-time.ts';
 import { uploadMarketplaceFile } from '../parts/upload.ts';
@@ -30,26 +31,37 @@ interface OrderEvidence {
 
 const MOST_OWN = 6;
 
+const pathOf = (orderId: number) => `/api/orders/${orderId}/evidence`;
+
+const evidenceQuery = (orderId: number) => ({
+  queryKey: ['order-evidence', orderId],
+  queryFn: async ({ signal }: { signal: AbortSignal }) =>
+    recordsOf(await companionGet<OrderEvidence[]>(pathOf(orderId), signal)),
+  refetchInterval: LIST_POLL_MS,
+  retry: false,
+  meta: { silent: true },
+});
+
+const unclear = (doubt: string) => `未能确认结果，${doubt}，请先查看履约凭证`;
+
 async function uploadOrderEvidence(orderId: number, file: File, note: string): Promise<void> {
   validateOrderEvidenceFile(file);
   const object_key = await uploadMarketplaceFile(file, 'order_evidence', {
     preset: 'album',
     failureText: () => '凭证上传失败，请重试',
   });
-  await companionPost(`/api/orders/${orderId}/evidence`, { object_key, note: note.trim() });
+  await sendOnce({
+    send: () => companionPost(pathOf(orderId), { object_key, note: note.trim() }),
+    record: evidenceQuery(orderId),
+    isDone: (images) => images.some((image) => image.object_key === object_key),
+    unclear: unclear('凭证可能已上传'),
+  });
 }
 
 /** Screenshots of the game results, from both parties. */
 export function OrderEvidenceSection({ orderId, status }: { orderId: number; status: number }) {
-  const path = `/api/orders/${orderId}/evidence`;
-  const queryKey = ['order-evidence', orderId];
-  const query = useQuery({
-    queryKey,
-    queryFn: async ({ signal }) => recordsOf(await companionGet<OrderEvidence[]>(path, signal)),
-    refetchInterval: LIST_POLL_MS,
-    retry: false,
-    meta: { silent: true },
-  });
+  const record = evidenceQuery(orderId);
+  const query = useQuery(record);
   const action = useAction();
   const [note, setNote] = useState('');
   const [previewedId, setPreviewedId] = useState<number>();
@@ -63,14 +75,19 @@ export function OrderEvidenceSection({ orderId, status }: { orderId: number; sta
     action.run(async () => {
       await uploadOrderEvidence(orderId, file, note);
       setNote('');
-      await refreshQueries(queryKey);
+      await refreshQueries(record.queryKey);
     }, 'upload');
   };
   const remove = (id: number) =>
     action.run(async () => {
-      await companionDelete(`${path}/${id}`);
+      await sendOnce({
+        send: () => companionDelete(`${pathOf(orderId)}/${id}`),
+        record,
+        isDone: (left) => left.every((image) => image.id !== id),
+        unclear: unclear('凭证可能已删除'),
+      });
       setPreviewedId((shown) => (shown === id ? undefined : shown));
-      await refreshQueries(queryKey);
+      await refreshQueries(record.queryKey);
     });
 
   return (

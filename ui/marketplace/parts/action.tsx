@@ -2,9 +2,8 @@ import { useId, useState } from 'react';
 import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { ignoreHeldEnter } from '../../kit/controls/behaviour/held-enter.ts';
 import { Button, type ButtonProps } from '../../kit/controls/button.tsx';
-import { companionError } from '../../service/companion/companion.ts';
-import { useFailureText } from '../../service/send-once.ts';
-import { useLateFailure } from '../../service/window/use-late-failure.ts';
+import { useIsOpen } from '../../kit/layers/opening.tsx';
+import { toastFailure, useFailureText } from '../../service/send-once.ts';
 import { handOnFocus } from './hand-on-focus.ts';
 
 export interface Action {
@@ -24,7 +23,7 @@ export function useAction(): Action {
   const [failure, setFailure] = useState<unknown>();
   const [latest, setLatest] = useState<string>();
   const error = useFailureText(failure);
-  const reportIfGone = useLateFailure();
+  const isShown = useIsOpen(true);
   const [run, busy] = useBusy(async (work: () => unknown, name?: string) => {
     setFailure(undefined);
     setLatest(name);
@@ -32,7 +31,7 @@ export function useAction(): Action {
       await work();
     } catch (thrown) {
       setFailure(thrown);
-      reportIfGone(companionError(thrown));
+      if (!isShown()) toastFailure(thrown);
     }
   });
   const setError = (text: string) => setFailure(text ? new Error(text) : undefined);

@@ -6,15 +6,18 @@ import { LoadingState } from '../../kit/display/loading-state.tsx';
 import { MessageLine } from '../../kit/display/message-line.tsx';
 import { companionError, companionPost, money } from '../../service/companion/companion.ts';
 import { type CompanionOrder, OrderStatus } from '../../service/companion/companion-order.ts';
+import { sendOnce } from '../../service/send-once.ts';
 import { orderQuery } from '../orders/order-queries.ts';
 import { ActionButton, useAction } from '../parts/action.tsx';
 import { PRICE_INPUT, quoteCents } from '../parts/yuan.ts';
 
 const LONGEST_HOURS = 8;
 
+const quotedOrder = (id: number) => orderQuery(id, 'coach', 'coach-order-quote');
+
 /** Proposes another price for an unpaid order. It watches the order, whose price is locked once its payment begins. */
 export function QuickQuoteEditor({ orderId, onDone }: { orderId: number; onDone: () => void }) {
-  const query = useQuery(orderQuery(orderId, 'coach', 'coach-order-quote'));
+  const query = useQuery(quotedOrder(orderId));
   const order = query.data;
   const notice = (text: ReactNode) => (
     <div className="flex items-center gap-3 text-note">
@@ -71,7 +74,12 @@ function QuoteForm({ order, hidden, onDone }: { order: CompanionOrder; hidden: b
     if (!total_amount || !Number.isInteger(duration) || duration < 1 || duration > LONGEST_HOURS) {
       throw new Error('请输入1至8小时和0.01至10000元，金额最多两位小数');
     }
-    await companionPost(`/api/orders/${order.id}/quote`, { duration, total_amount, note: note.trim() });
+    await sendOnce({
+      send: () => companionPost(`/api/orders/${order.id}/quote`, { duration, total_amount, note: note.trim() }),
+      record: quotedOrder(order.id),
+      isDone: ({ pending_quote: quote }) => quote?.duration === duration && quote.total_amount === total_amount,
+      unclear: '未能确认结果，报价可能已发送，请先查看订单报价',
+    });
     onDone();
   };
   return (
