@@ -130,6 +130,22 @@ describe('the real chat SDK', () => {
     }
     await hint.waitFor({ state: 'detached' });
   });
+
+  test('leaves the cloud at a logout, and signs in again with the next session', async () => {
+    const { sockets } = zovo.clouds.chat;
+    await main.getByRole('button', { name: '个人中心' }).click();
+    await main.getByRole('button', { name: '退出登录' }).click();
+    await main.getByRole('dialog', { name: '退出登录' }).getByRole('button', { name: '退出登录' }).click();
+    await chat.getByText('登录后查看消息').waitFor();
+    await expect.poll(() => sockets.size).toBe(0);
+
+    const logins = asked('im_open_status.wslogin').length;
+    main = await zovo.signIn();
+    // The main window and the chat window each sign in.
+    await expect.poll(() => asked('im_open_status.wslogin').length, { timeout: 20_000 }).toBe(logins + 2);
+    zovo.clouds.chat.say(idOf('阿飞'), idOf('夜航船'), '又见面了');
+    await chat.getByText('又见面了').waitFor();
+  });
 });
 
 describe('the real voice SDK', () => {

@@ -10,6 +10,7 @@ import { hasToken } from '../service/session/tokens.ts';
 import { ToastHost } from '../service/window/toast-host.tsx';
 import { VoiceProvider } from '../voice/react/voice-provider.tsx';
 import { AppShell } from './app-shell.tsx';
+import { ChatWindow } from './chat-window.tsx';
 import { IMNotificationBridge } from './feeds/im-notification-bridge.tsx';
 import { VoiceOverlayBridge } from './feeds/voice-overlay-bridge.tsx';
 import { PageBoundary, WindowFrame } from './page-boundary.tsx';
@@ -37,7 +38,7 @@ export function AppProviders({ children }: { children: ReactNode }) {
   }, [pageClass, pattern, router]);
 
   if (pageClass === 'shell' && !signedIn && !hasToken()) return null;
-  return (
+  const provided = (
     <QueryClientProvider client={queryClient}>
       <PresenceProvider>
         <VoiceProvider>
@@ -70,4 +71,5 @@ export function AppProviders({ children }: { children: ReactNode }) {
       </PresenceProvider>
     </QueryClientProvider>
   );
+  return pageClass === 'chat' ? <ChatWindow>{provided}</ChatWindow> : provided;
 }

@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { fakeClock } from '../../kit/fake-clock.ts';
 import { signInAs } from '../../service/session/test-sign-in.ts';
+import { clearToken } from '../../service/session/tokens.ts';
 import { toasts } from '../../service/window/toast-store.ts';
 import { startIMDriver } from './im-driver.ts';
 import { createIMSession } from './im-session.ts';
@@ -165,20 +166,6 @@ const courses: Record<string, Course> = {
     ready: true,
     logins: 2,
   },
-  'another user signs in elsewhere': {
-    async run({ session, clock }) {
-      const reload = vi.fn();
-      watchUserChange(session, reload);
-      window.dispatchEvent(new Event('storage'));
-      expect(session.isIMReady()).toBe(true);
-      signInAs(8);
-      window.dispatchEvent(new Event('storage'));
-      await clock.pass(0);
-      expect(reload).toHaveBeenCalledTimes(1);
-    },
-    ready: false,
-    logins: 1,
-  },
 };
 
 describe('chat session', () => {
@@ -262,6 +249,29 @@ describe('chat session', () => {
     open();
     await clock.pass(0);
     expect(onError.mock.calls.map(([message]) => message)).toEqual(['网络断开', undefined, undefined]);
+  });
+
+  test.each([
+    ['the tokens are renewed', () => signInAs(7), { main: true, chat: true }],
+    ['the user signs out', clearToken, { main: true, chat: false }],
+    ['another user signs in', () => signInAs(8), { main: false, chat: false }],
+  ])('%s: which windows stay in the chat', async (_, change, stays) => {
+    const windows = { main: undefined, chat: vi.fn() };
+    for (const [kind, hide] of Object.entries(windows)) {
+      signInAs(7);
+      const { clock, open, session } = setUp();
+      const reload = vi.fn();
+      watchUserChange(session, reload, hide);
+      const driver = open();
+      await clock.pass(0);
+      change();
+      window.dispatchEvent(new Event('storage'));
+      await clock.pass(0);
+      const stayed = stays[kind as keyof typeof stays];
+      expect([kind, session.isIMReady(), reload.mock.calls.length]).toEqual([kind, stayed, stayed ? 0 : 1]);
+      if (hide) expect(hide).toHaveBeenCalledTimes(stayed ? 0 : 1);
+      driver.dispose();
+    }
   });
 
   test('credentials are renewed before they expire, without a new login', async () => {

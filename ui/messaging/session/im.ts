@@ -23,6 +23,12 @@ export async function reconnectIM(): Promise<void> {
 
 let checkUser: (() => Promise<void>) | undefined;
 
+/** Leaves the page once its user has changed. The chat window passes `onLeave` before its first `useIM`. */
+export function watchUser(onLeave?: () => void): void {
+  checkUser ??= watchUserChange(imSession, () => location.reload(), onLeave);
+  void checkUser();
+}
+
 /** The result of `useIM`. */
 interface IMConnection {
   /** The signed-in client while `ready`. */
@@ -41,8 +47,7 @@ export function useIM(): IMConnection {
   const driver = useRef<IMDriver>(undefined);
 
   useEffect(() => {
-    checkUser ??= watchUserChange(imSession, () => location.reload());
-    checkUser();
+    watchUser();
     const started = startIMDriver({
       session: imSession,
       credentials: UserSigCache,

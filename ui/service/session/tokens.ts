@@ -1,5 +1,6 @@
 /** The stored session: a token pair shared by all desktop windows, or possibly held by one browser tab. */
 import { desktop } from '../desktop.ts';
+import { tellWindow } from '../window/window-events.ts';
 
 const ACCESS = 'zovo_access_token';
 const REFRESH = 'zovo_refresh_token';
@@ -32,6 +33,7 @@ export function clearToken(): void {
   localStorage.removeItem(AUTO_LOGIN);
   localStorage.removeItem(IM_USERSIG_KEY);
   desktop.auth?.syncAuthToken('');
+  tellWindow('session:ended', undefined);
 }
 
 function removePair(storage: Storage): void {

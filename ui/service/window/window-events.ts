@@ -5,6 +5,8 @@ import type { GuildNotificationSettings } from '../guild/guild-notifications.ts'
 import type { VoiceOverlayPrefs } from '../preferences/voice-overlay-prefs.ts';
 
 interface WindowEvents {
+  /** This window has removed the stored tokens. Other windows get a `storage` event. */
+  'session:ended': undefined;
   /** The total number of unread messages. */
   'im:unread-count-updated': number;
   /** The number of pending friend requests. */
