@@ -11,6 +11,19 @@ beforeAll(async () => {
 });
 afterAll(() => zovo.close());
 
+test('Enter or a click on a login tab focuses the first empty field, the arrow keys stay on the tabs', async () => {
+  const login = await zovo.page('LoginWindow');
+  const focused = () => login.evaluate('document.activeElement.placeholder ?? document.activeElement.textContent');
+  await login.getByRole('tab', { name: '验证码登录' }).focus();
+  await login.keyboard.press('ArrowRight');
+  expect(await focused()).toBe('账号登录');
+  await login.keyboard.press('Enter');
+  expect(await focused()).toBe('请输入手机号码');
+  await login.keyboard.type('1');
+  await login.getByRole('tab', { name: '验证码登录' }).click();
+  expect(await focused()).toBe('请输入验证码');
+});
+
 test('a password reset shows its success over an older error, and asks for the new password', async () => {
   const { phone, password } = accounts[0];
   const login = await zovo.page('LoginWindow');

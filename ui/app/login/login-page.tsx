@@ -66,6 +66,8 @@ export default function LoginPage() {
   const field = (name: keyof LoginFields) => ({
     value: fields[name],
     onChange: (value: string) => setFields((now) => ({ ...now, [name]: value })),
+    // The window's ground has the colour that fields have elsewhere.
+    boxClassName: 'bg-raised outline-white/15',
   });
   const change = (next: LoginMode, nextTab: 'sms' | 'account') => {
     setMode(next);
@@ -98,7 +100,14 @@ export default function LoginPage() {
     }
   });
 
+  const phoneField = useRef<HTMLInputElement>(null);
   const passwordField = useRef<HTMLInputElement>(null);
+  const openTab = (next: typeof tab, entered: boolean) => {
+    // Render synchronously: the field must exist before it can be focused.
+    flushSync(() => setTab(next));
+    const second = next === 'account' ? passwordField : codeField;
+    if (entered) (fields.phone ? second : phoneField).current?.focus();
+  };
   const [submit, submitting] = useBusy(async () => {
     try {
       const answer = await sendLogin(form, fields, { tempToken, inviteCode: normalizeInviteCode(invite) });
@@ -133,7 +142,15 @@ export default function LoginPage() {
   };
 
   const phone = (
-    <Field label="手机号码" type="tel" autoComplete="tel" placeholder="请输入手机号码" autoFocus {...field('phone')} />
+    <Field
+      ref={phoneField}
+      label="手机号码"
+      type="tel"
+      autoComplete="tel"
+      placeholder="请输入手机号码"
+      autoFocus
+      {...field('phone')}
+    />
   );
   const code = (
     <Field
@@ -172,7 +189,7 @@ export default function LoginPage() {
             else submit();
           }}
         >
-          {mode === 'sms' && <Tabs label="登录方式" size="l" tabs={TABS} value={tab} onChange={setTab} />}
+          {mode === 'sms' && <Tabs label="登录方式" size="l" tabs={TABS} value={tab} onChange={openTab} />}
           {mode === 'reset-password' && (
             <h1 className="flex items-center gap-3 text-title font-semibold">
               <IconButton label="返回登录" look="filled" tip={false} round onClick={() => change('sms', 'account')}>

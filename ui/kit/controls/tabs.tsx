@@ -5,7 +5,8 @@ import { stepFocus } from './behaviour/arrow-keys.ts';
 export interface TabsProps<Value extends string> {
   tabs: readonly { value: Value; label: ReactNode }[];
   value: Value;
-  onChange: (value: Value) => void;
+  /** `entered` is true for a click or Enter, also on the current tab, and false when the arrow keys pass by. */
+  onChange: (value: Value, entered: boolean) => void;
   /** The tab list's accessible name. */
   label: string;
   size?: 'm' | 'l';
@@ -30,7 +31,7 @@ export function Tabs<Value extends string>({ tabs, value, onChange, label, size 
           role="tab"
           aria-selected={tab.value === value}
           tabIndex={tab.value === value ? 0 : -1}
-          onClick={() => onChange(tab.value)}
+          onClick={({ isTrusted }) => onChange(tab.value, isTrusted)}
           className="relative pb-2 text-muted transition-colors after:absolute after:inset-x-0 after:bottom-0 after:h-0.75 after:scale-x-0 after:rounded-full after:bg-accent after:transition-transform hover:text-text aria-selected:font-semibold aria-selected:text-text aria-selected:after:scale-x-100 forced-colors:not-focus-visible:outline-none forced-colors:after:bg-[Highlight]"
         >
           {tab.label}
