@@ -61,6 +61,17 @@ describe('the owner in the server settings', () => {
     await page.locator(`nav [aria-label=夜猫子俱乐部] img[src$="${guild.avatar}"]`).waitFor({ state: 'attached' });
   });
 
+  test('sees the settings in the middle of a maximised window', async () => {
+    const before = page.viewportSize();
+    await page.setViewportSize({ width: 1920, height: 1040 });
+    const left = (await dialog().getByRole('navigation').boundingBox())?.x ?? 0;
+    const close = await dialog().getByRole('button', { name: '关闭', exact: true }).boundingBox();
+    const right = 1920 - (close?.x ?? 0) - (close?.width ?? 0);
+    expect(left).toBeGreaterThan(200);
+    expect(Math.abs(right - left)).toBeLessThan(40);
+    if (before) await page.setViewportSize(before);
+  });
+
   test('drags and moves channels, and the sidebar updates', async () => {
     await press('频道管理');
     const group = (name: string) => dialog().getByRole('region', { name });

@@ -7,7 +7,13 @@ import { stopBubbling, useLayer } from './layer.ts';
 import { useLeaving } from './leaving.ts';
 
 const layouts = {
-  full: { ground: 'ease-out', frame: '', nav: 'w-60', close: 'top-7.5 right-6' },
+  full: {
+    // Beside a centred frame, each column's ground continues to the window's edge.
+    ground: 'bg-linear-to-r from-panel from-50% to-page to-50% ease-out',
+    frame: 'mx-auto max-w-350',
+    nav: 'w-60',
+    close: 'top-7.5 right-6',
+  },
   centred: {
     ground: 'bg-rail px-4 pt-4 ease-[cubic-bezier(0.32,0.72,0,1)]',
     frame: 'mx-auto max-w-275 rounded-t-l',
@@ -23,7 +29,7 @@ interface SettingsFrameProps {
   title: string;
   icon?: ReactNode;
   closeLabel?: string;
-  /** "centred" is at most 1100 px wide. */
+  /** "full" has one column's ground on each side of at most 1400 px; "centred" is a frame of at most 1100 px. */
   layout?: keyof typeof layouts;
   /** Also blocks presses on the title bar, with a transparent layer. */
   coversTitleBar?: boolean;
