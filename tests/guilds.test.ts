@@ -193,6 +193,14 @@ test('shows the sidebar while a guild loads, and closes the level panel when the
   await visitor.getByRole('button', { name: /^Lv\./ }).click();
   const levels = visitor.getByRole('region', { name: '服务器等级' });
   await levels.waitFor();
+  const cutOff = () =>
+    levels.getByRole('button', { name: /^Lv\./ }).evaluateAll((cards) => {
+      const row = cards[0]?.parentElement?.getBoundingClientRect();
+      const edges = [row?.left ?? 0, row?.right ?? 0];
+      const boxes = cards.map((card) => card.getBoundingClientRect());
+      return boxes.filter(({ left, right }) => edges.some((edge) => left < edge - 1 && right > edge + 1)).length;
+    });
+  await expect.poll(cutOff).toBe(0);
   await visitor.goBack();
   await levels.waitFor({ state: 'detached' });
   await visitor.goForward();

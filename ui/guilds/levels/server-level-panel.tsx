@@ -182,6 +182,10 @@ function Figure({ name, value }: { name: string; value: number }) {
   );
 }
 
+/** An odd number of cards fits exactly, so that with the selected one in the centre none is cut off at the sides. */
+const CARD_WIDTH =
+  'w-[calc((100cqw-24px)/3)] @min-[1073px]:w-[calc((100cqw-48px)/5)] @min-[1507px]:w-[calc((100cqw-72px)/7)]';
+
 /** Remounted when the guild's level changes, which selects the new level. */
 function Tiers({ current, points }: { current: ServerLevelTier; points: number }) {
   const [selected, setSelected] = useState(current.level);
@@ -193,14 +197,14 @@ function Tiers({ current, points }: { current: ServerLevelTier; points: number }
     view?.scrollTo({ left: card.offsetLeft - (view.clientWidth - card.offsetWidth) / 2, behavior: 'smooth' });
   }, [selected]);
   return (
-    <div ref={row} className="relative mt-3 flex gap-3 overflow-x-auto pb-3">
+    <div ref={row} className="@container relative mt-3 flex snap-x snap-mandatory gap-3 overflow-x-auto pb-3">
       {SERVER_LEVEL_TIERS.map(({ level, required, benefits }) => (
         <button
           key={level}
           type="button"
           aria-pressed={level === selected}
           onClick={() => setSelected(level)}
-          className={`relative flex w-55 shrink-0 flex-col rounded-m bg-raised p-4 text-left outline-line transition aria-pressed:outline-2 aria-pressed:outline-accent aria-pressed:-outline-offset-2 ${level !== selected && points < required ? 'opacity-75' : ''}`}
+          className={`relative flex ${CARD_WIDTH} shrink-0 snap-start flex-col rounded-m bg-raised p-4 text-left outline-line transition aria-pressed:outline-2 aria-pressed:outline-accent aria-pressed:-outline-offset-2 ${level !== selected && points < required ? 'opacity-75' : ''}`}
         >
           <span className="flex items-center gap-2 text-title font-semibold">
             Lv.{level}
