@@ -150,6 +150,11 @@ test('follows a banner to the home page, adds a friend there and opens a friend�
   await page.getByRole('tab', { name: '第 4 张轮播图' }).click();
   await button('看看谁在线').click({ noWaitAfter: true });
   await expect.poll(address).toBe('/home');
+  await page.setViewportSize({ width: 1240, height: 720 });
+  const players = page.getByText(/^\d+人开黑中$/);
+  await players.first().waitFor();
+  const cut = (texts: (HTMLElement | SVGElement)[]) => texts.some((text) => text.scrollWidth > text.clientWidth);
+  expect(await players.evaluateAll(cut)).toBe(false);
 
   const { world } = zovo.service;
   const stranger = named(world, '南瓜');

@@ -12,6 +12,12 @@ export function channelsOf(color = ''): Rgb {
   return red ? [Number(red), Number(green), Number(blue)] : [34, 34, 38];
 }
 
+/** Whether white text on that colour would have a contrast below 3.5. */
+export function isPale(color: Rgb): boolean {
+  const linear = (channel: number) => ((channel / 255 + 0.055) / 1.055) ** 2.4;
+  return 0.2126 * linear(color[0]) + 0.7152 * linear(color[1]) + 0.0722 * linear(color[2]) > 0.25;
+}
+
 export const rgba = (channels: readonly number[], alpha: number) => `rgba(${channels.join(', ')}, ${alpha})`;
 
 /** Each cover's colour, which tints its card, by guild id. The colours of one list are set in one update. */

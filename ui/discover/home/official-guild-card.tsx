@@ -6,7 +6,7 @@ import { GuildIcon } from '../../service/guild/guild-icon.tsx';
 import { AvatarStack } from '../../service/people/avatar-stack.tsx';
 import { DEFAULT_GUILD_COVER, guildCoverUrl } from '../../service/pictures/cdn-url.ts';
 import { ClickableCard } from '../cards/clickable-card.tsx';
-import { channelsOf, rgba } from '../cards/cover-colors.ts';
+import { channelsOf, isPale, rgba } from '../cards/cover-colors.ts';
 import { OnlineCount } from '../cards/online-count.tsx';
 import { TeamUpButton } from '../cards/team-up-button.tsx';
 
@@ -20,6 +20,7 @@ interface OfficialGuildCardProps {
 export function OfficialGuildCard({ guild, gradientFrom, onClick }: OfficialGuildCardProps) {
   const tint = channelsOf(gradientFrom);
   const background = `linear-gradient(${rgba(tint, 0)} 29.833%, ${rgba(tint, 0.8)} 50%, ${rgba(tint, 1)} 70%)`;
+  const text = isPale(tint) ? 'text-window' : 'text-white text-shadow-sm';
   const teamAvatars = listOf(guild.member_avatars).map((avatar, place) => ({
     avatar,
     userId: guild.member_user_ids?.[place],
@@ -27,7 +28,7 @@ export function OfficialGuildCard({ guild, gradientFrom, onClick }: OfficialGuil
   return (
     <ClickableCard
       onClick={onClick}
-      className="h-52 text-white transition duration-200 hover:-translate-y-0.5 hover:shadow-lg hover:shadow-black/40 active:scale-98"
+      className="h-52 transition duration-200 hover:-translate-y-0.5 hover:shadow-lg hover:shadow-black/40 active:scale-98"
     >
       {() => (
         <>
@@ -39,17 +40,15 @@ export function OfficialGuildCard({ guild, gradientFrom, onClick }: OfficialGuil
           <div style={{ background }} className="absolute inset-0" />
           <OnlineCount
             count={formatCompactCount(guild.online_count ?? 0)}
-            className="absolute top-3 right-3 h-6 rounded-full bg-black/55 px-2.5"
+            className="absolute top-3 right-3 h-6 rounded-full bg-black/55 px-2.5 text-white"
           />
-          <div className="absolute inset-x-3 top-26.75 flex items-center gap-2.5">
+          <div className={`absolute inset-x-3 top-26.75 flex items-center gap-2.5 ${text}`}>
             <GuildIcon icon={guild.avatar} className="size-10.5 rounded-m" />
-            <h4 className="truncate text-lead font-semibold text-shadow-sm">{guild.name}</h4>
+            <h4 className="truncate text-lead font-semibold">{guild.name}</h4>
           </div>
-          <div className="absolute inset-x-3 bottom-3.5 flex items-center gap-1.5">
-            <AvatarStack people={teamAvatars} size={28} overlap={8} />
-            <span className="grow truncate text-hint text-shadow-sm">
-              {formatCompactCount(guild.member_count ?? 0)}人开黑中
-            </span>
+          <div className={`absolute inset-x-3 bottom-3.5 flex items-center gap-1.5 ${text}`}>
+            <AvatarStack people={teamAvatars} size={28} overlap={8} dropsLast />
+            <span className="shrink-0 grow text-hint">{formatCompactCount(guild.member_count ?? 0)}人开黑中</span>
             <TeamUpButton guildName={guild.name} />
           </div>
         </>
