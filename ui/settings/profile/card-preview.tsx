@@ -15,7 +15,7 @@ export function CardPreview({ form, user }: { form: ProfileForm; user?: CurrentU
         fallback={DEFAULT_USER_COVER}
         className="h-30 w-full object-cover mask-b-from-30%"
       />
-      <div className="-mt-10 px-6 pb-5">
+      <div className="-mt-10 px-6">
         <div className="relative size-16 rounded-full ring-4 ring-raised">
           <UserAvatar userId={user?.id} avatar={form.avatar} className="size-full" />
           <CameraIcon className="absolute -right-0.5 -bottom-0.5 size-6 rounded-full bg-hover p-1 text-muted ring-2 ring-raised" />
@@ -27,7 +27,7 @@ export function CardPreview({ form, user }: { form: ProfileForm; user?: CurrentU
         <p className="text-hint text-muted select-text">UID: {user?.uid ?? user?.id}</p>
         <p className="mt-4 border-line border-t pt-4 text-hint text-muted">个人简介</p>
         <p
-          className={`mt-1 max-h-48 overflow-y-auto text-note whitespace-pre-wrap wrap-anywhere ${form.bio ? '' : 'text-muted'}`}
+          className={`-mt-1 max-h-53 overflow-y-auto pt-2 pb-6 text-note whitespace-pre-wrap wrap-anywhere fade-ends ${form.bio ? '' : 'text-muted'}`}
         >
           {form.bio || '还没有编写介绍'}
         </p>
