@@ -8,6 +8,7 @@ import { AccountTab } from './account/account-tab.tsx';
 import { ChangelogTab } from './changelog-tab.tsx';
 import { GamesTab } from './games/games-tab.tsx';
 import { HelpTab } from './help/help-tab.tsx';
+import { logoutCurrentSession } from './logout.ts';
 import { NotificationsTab } from './notifications-tab.tsx';
 import { OverlayTab } from './overlay-tab.tsx';
 import { SettingsPage } from './parts/settings-page.tsx';
@@ -15,7 +16,6 @@ import { PrivacyTab } from './privacy/privacy-tab.tsx';
 import { ProfileTab } from './profile/profile-tab.tsx';
 import { SETTINGS_TABS, type SettingsTabKey } from './settings-tabs.ts';
 import { SystemTab } from './system-tab.tsx';
-import { useLogout } from './use-logout.ts';
 import { VoiceTab } from './voice/voice-tab.tsx';
 
 export interface SettingsModalProps {
@@ -41,7 +41,6 @@ function OpenSettings({
   const [{ tab, openedAt }, setChoice] = useState({ tab: defaultTab, openedAt: defaultTab });
   if (openedAt !== defaultTab) setChoice({ tab: defaultTab, openedAt: defaultTab });
   const [askingLogout, setAskingLogout] = useState(false);
-  const logoutCurrentSession = useLogout();
 
   const nav = (
     <>

@@ -576,7 +576,7 @@ const courses: Course[] = [
     async course({ join, fail, clock }) {
       await join('A');
       await clock.pass(0);
-      await leaveVoiceAtQuit?.();
+      await zovoSessionEnd?.finish('quit');
       fail('ping', 1, { code: 91005 });
       window.dispatchEvent(new Event('focus'));
       await clock.pass(0);

@@ -1,6 +1,6 @@
 import { disposables } from '../kit/disposables.ts';
 import type { Observable } from '../kit/store.ts';
-import { atQuit } from './at-quit.ts';
+import { beforeSessionEnds } from '../service/session/session-end.ts';
 import { VoiceController } from './controller.ts';
 import type { VoiceDeps } from './deps.ts';
 import { VoiceModes } from './modes.ts';
@@ -79,7 +79,12 @@ export class VoiceEngine implements Observable<VoiceContextValue> {
       controller.unload();
       end();
     });
-    owned.add(atQuit(() => controller.leaveAtQuit()));
+    owned.add(
+      beforeSessionEnds(async (how) => {
+        if (how === 'quit') await controller.leaveAtQuit();
+        else if (this.get().channelId) await controller.leaveVoice();
+      }),
+    );
     void controller.rejoin();
     return owned.dispose;
   };

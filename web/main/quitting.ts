@@ -2,6 +2,7 @@
 import { app, type BrowserWindow, dialog } from 'electron';
 import { stopAndDisposeAccelerator } from './acceleration/accelerator.ts';
 import { postToService } from './service.ts';
+import { callSessionEnd } from './session.ts';
 import { lifecycle, shell } from './shell.ts';
 import { sleep } from './sleep.ts';
 
@@ -36,7 +37,9 @@ function handleBeforeQuit(event: Electron.Event): void {
 }
 
 async function end(): Promise<void> {
+  void callSessionEnd('begin()');
   if (!(await stopAndDisposeAccelerator())) {
+    void callSessionEnd('cancel()');
     shell.quitting = false;
     lifecycle.emit('quit-refused');
     dialog.showErrorBox('停止加速失败', '当前加速器未能停止，请先停止加速后再退出。');
@@ -50,9 +53,8 @@ async function end(): Promise<void> {
 /** Signs out at quit, unless the user chose to stay signed in. A page that hangs times out. */
 async function quitTimeLogout({ webContents }: BrowserWindow): Promise<void> {
   const signOut = async () => {
-    // Leave voice first: it needs the session.
     const { stays, token } = await webContents.executeJavaScript(`(async () => {
-      await globalThis.leaveVoiceAtQuit?.();
+      await globalThis.zovoSessionEnd?.finish('quit');
       return {
         stays: localStorage.getItem('zovo_auto_login') === '1',
         token: sessionStorage.getItem('zovo_access_token') || localStorage.getItem('zovo_access_token'),

@@ -1,13 +1,17 @@
 // Signing in and out, which switches between the login window and the main window.
 import { dialog } from 'electron';
 import { IpcChannels } from '../../bridge/channels.ts';
-import { stopAccelerationForExit } from './acceleration/accelerator.ts';
+import { stopAcceleration, stopAccelerationForExit } from './acceleration/accelerator.ts';
 import { answer, listen } from './ipc.ts';
 import { lifecycle, shell } from './shell.ts';
+import { sleep } from './sleep.ts';
 import { createLoginWindow } from './windows/login-window.ts';
 import { navigateMainWindow } from './windows/navigation.ts';
 import { showWhenReady, wakeWindow } from './windows/show.ts';
 import { revealAfterSplash } from './windows/splash.ts';
+
+/** More than the page's own limits: only a page that hangs takes this long. */
+const PAGE_LIMIT_MS = 4000;
 
 export function registerSession(): void {
   const { auth } = IpcChannels;
@@ -27,7 +31,7 @@ export function registerSession(): void {
     shell.pendingTokens = null;
     return tokens;
   });
-  answer(auth.PREPARE_LOGOUT, maySignOut);
+  answer(auth.PREPARE_LOGOUT, prepareLogout);
   listen(auth.LOGOUT, signOut);
 }
 
@@ -44,8 +48,26 @@ function revealLoginWindow(reason: string): void {
   else wakeWindow(login, reason);
 }
 
-async function maySignOut(): Promise<boolean> {
-  const stopped = await stopAccelerationForExit();
+/** Calls `zovoSessionEnd` in the main window's page, whichever window signs out. */
+export async function callSessionEnd(step: 'begin()' | "finish('sign-out')" | 'cancel()'): Promise<void> {
+  const called = shell.windows.MainWindow?.webContents.executeJavaScript(`globalThis.zovoSessionEnd?.${step}`);
+  await Promise.race([called, sleep(PAGE_LIMIT_MS)]).catch((error) => console.warn('[Auth] 页面收尾失败:', error));
+}
+
+async function prepareLogout(): Promise<boolean> {
+  void callSessionEnd('begin()');
+  // The library's session is settled while the page finishes.
+  if (await maySignOut(stopAcceleration)) {
+    await callSessionEnd("finish('sign-out')");
+    // Again, for a run that the page had already passed on when it was told.
+    if (await maySignOut()) return true;
+  }
+  void callSessionEnd('cancel()');
+  return false;
+}
+
+async function maySignOut(stop = stopAccelerationForExit): Promise<boolean> {
+  const stopped = await stop();
   if (!stopped) dialog.showErrorBox('停止加速失败', '当前加速器未能停止，请先停止加速后再退出登录。');
   return stopped;
 }

@@ -13,7 +13,6 @@ import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { cdnUrl, DEFAULT_USER_COVER } from '../../service/pictures/cdn-url.ts';
 import { useUser } from '../../service/session/current-user.ts';
 import { signOut } from '../../service/session/sign-out.ts';
-import { useVoice } from '../../voice/react/use-voice.ts';
 
 interface UserPopupProps {
   anchor: Element | Anchor;
@@ -31,15 +30,13 @@ export function UserPopup({ anchor, onClose, status, canInvite = true, ...on }: 
   const { data: user } = useUser();
   const statuses = usePopup();
   const [leaving, setLeaving] = useState(false);
-  const voice = useVoice(({ channelId, leaveVoice }) => ({ channelId, leaveVoice }));
 
   const leaveFor = (open: () => void) => () => {
     onClose();
     open();
   };
   const logOut = async () => {
-    const left = await signOut({ leaveVoice: voice.channelId ? voice.leaveVoice : undefined }).catch(() => false);
-    if (left) onClose();
+    if (await signOut().catch(() => false)) onClose();
   };
 
   return (

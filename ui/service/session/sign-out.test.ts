@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeSessionEnds, sessionEnd } from './session-end.ts';
 import { signOut } from './sign-out.ts';
 import { hasToken, setTokens } from './tokens.ts';
 
@@ -30,12 +31,16 @@ test.each<[string, Around, { regardless?: true }, unknown, string]>([
   vi.stubGlobal('fetch', async () => tell('service', Response.json({ code: 0 }, { status })));
   vi.stubGlobal('auth', {
     syncAuthToken: () => {},
-    prepareLogout: async () => tell('accelerator', stopped),
+    async prepareLogout() {
+      tell('accelerator', stopped);
+      if (stopped) await sessionEnd.finish('sign-out');
+      return stopped;
+    },
     logout: () => told.push('login page'),
   });
   setTokens('access', 'refresh');
-  const leaveVoice = () => tell('voice', Promise.reject(new Error('离开失败')));
-  expect(await signOut({ leaveVoice, ...options }).catch(() => 'failed')).toBe(result);
+  onTestFinished(beforeSessionEnds(() => tell('voice', Promise.reject(new Error('离开失败')))));
+  expect(await signOut(options).catch(() => 'failed')).toBe(result);
   expect(told.join(', ')).toBe(expected);
   expect(hasToken()).toBe(result !== true);
 });

@@ -6,11 +6,10 @@ import { answerOf } from '../../service/client.ts';
 import { postApiUserAccountDeletion } from '../../service/operations/user.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { withToast } from '../../service/window/with-toast.ts';
-import { useLogout } from '../use-logout.ts';
+import { logoutCurrentSession } from '../logout.ts';
 import { formatAccountDeletionTime } from './account-validators.ts';
 
 export function AccountDeletion() {
-  const logoutCurrentSession = useLogout();
   const [asking, setAsking] = useState(false);
   const [requestAccountDeletion, busy] = useBusy(() =>
     withToast({ failed: '申请注销失败' }, async () => {

@@ -7,7 +7,7 @@ import { putApiUserPassword } from '../../service/operations/user.ts';
 import { useUserActions } from '../../service/session/current-user.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { withToast } from '../../service/window/with-toast.ts';
-import { useLogout } from '../use-logout.ts';
+import { logoutCurrentSession } from '../logout.ts';
 import { AccountRow, LabeledInput, PanelForm, type PanelState } from './account-row.tsx';
 import {
   type PasswordForm,
@@ -20,7 +20,6 @@ const EMPTY: PasswordForm = { oldPassword: '', newPassword: '', confirmPassword:
 
 export function PasswordRow({ hasPassword, panel }: { hasPassword: boolean; panel: PanelState }) {
   const { invalidateUser } = useUserActions();
-  const logoutCurrentSession = useLogout();
   const [form, setForm] = useState(EMPTY);
   const field = (name: keyof PasswordForm) => ({
     type: 'password',

@@ -18,6 +18,16 @@ function attached() {
 }
 
 describe('a cloud recording', () => {
+  test('is stopped before the session ends, even if its start is still waiting for an answer', async () => {
+    const { clock, service, recording, start } = attached();
+    service.start.mockImplementation(() => sleep(1000, { clock }).then(() => ({ id: 5 })));
+    void start();
+    await clock.pass(0);
+    const stops = recording.abandon().then(() => service.stop.mock.calls);
+    await clock.pass(1000);
+    expect([await stops, recording.recordingId.get()]).toEqual([[['5']], null]);
+  });
+
   test('starts once for two presses, and counts from the response', async () => {
     const { clock, service, recording, start } = attached();
     service.start.mockImplementation(() => sleep(3000, { clock }).then(() => ({ id: 5 })));

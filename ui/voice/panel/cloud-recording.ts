@@ -1,5 +1,5 @@
 import { clockText } from '../../kit/display/time-text.ts';
-import { type Clock, withTimeOut } from '../../kit/flow.ts';
+import { type Clock, Turns, withTimeOut } from '../../kit/flow.ts';
 import { textOf } from '../../kit/record.ts';
 import { createStore } from '../../kit/store.ts';
 import { getErrorMessage } from '../../service/client.ts';
@@ -29,7 +29,9 @@ export class CloudRecording {
   readonly #deps: RecordingDeps;
   /** Recordings whose stop request failed, and which may still be running. */
   readonly #unstopped = new Set<string>();
-  #busy = false;
+  readonly #starts = new Turns();
+  /** The user's request that is still waiting for its answer. */
+  #running?: Promise<void>;
   #attached = false;
   #stopTicking = () => {};
 
@@ -46,55 +48,65 @@ export class CloudRecording {
     };
   }
 
-  /** Stops a running recording, without a notice. */
-  abandon(): Promise<void> {
+  /** Stops a running recording, without a notice, and one whose start or stop is still waiting for its answer. */
+  async abandon(): Promise<void> {
     const id = this.recordingId.get();
-    if (id && !this.#busy) this.#unstopped.add(id);
+    if (id && !this.#running) this.#unstopped.add(id);
+    this.#starts.end();
     this.#forget();
-    return this.#stopSilently();
+    await Promise.all([this.#stopSilently(), this.#running]);
+    await this.#stopSilently();
   }
 
   async startRecording(guildId: string, channelId: string, channelName: string): Promise<void> {
-    if (this.#busy || this.recordingId.get()) return;
+    if (this.recordingId.get()) return;
     const { toast, clock } = this.#deps;
     const room_id = computeTRTCRoomId(guildId, channelId);
     const body = { guild_id: guildId, channel_id: channelId, room_id, channel_name: channelName };
-    this.#busy = true;
-    try {
-      await this.#stopSilently();
-      if (this.#attached) await withTimeOut(ANSWER_WAIT, (late) => this.#start(body, late), clock);
-    } catch (error) {
-      console.error('[CloudRecording] 启动录音失败:', error);
-      if (this.#attached) toast('error', getErrorMessage(error, '启动录音失败'));
-    } finally {
-      this.#busy = false;
-    }
+    await this.#unlessRunning(async () => {
+      const turn = this.#starts.next();
+      try {
+        await this.#stopSilently();
+        if (!this.#attached || turn.stale) return;
+        await withTimeOut(ANSWER_WAIT, (late) => this.#start(body, () => late.aborted || turn.stale), clock);
+      } catch (error) {
+        console.error('[CloudRecording] 启动录音失败:', error);
+        if (this.#attached) toast('error', getErrorMessage(error, '启动录音失败'));
+      }
+    });
   }
 
   async stopRecording(): Promise<void> {
     const id = this.recordingId.get();
-    if (this.#busy || !id) return;
+    if (!id) return;
     const { toast } = this.#deps;
-    this.#busy = true;
-    try {
-      await this.#stop(id);
-      toast('success', '录音已结束，文件生成中（约 30 秒）');
-    } catch (error) {
-      console.error('[CloudRecording] 停止录音失败:', error);
-      toast('error', getErrorMessage(error, '停止录音失败'));
-      this.#unstopped.add(id);
-      if (!this.#attached) void this.#stopSilently();
-    }
-    this.#busy = false;
-    this.#forget();
+    await this.#unlessRunning(async () => {
+      try {
+        await this.#stop(id);
+        toast('success', '录音已结束，文件生成中（约 30 秒）');
+      } catch (error) {
+        console.error('[CloudRecording] 停止录音失败:', error);
+        toast('error', getErrorMessage(error, '停止录音失败'));
+        this.#unstopped.add(id);
+        if (!this.#attached) void this.#stopSilently();
+      }
+      this.#forget();
+    });
+  }
+
+  async #unlessRunning(work: () => Promise<void>): Promise<void> {
+    this.#running ??= work().finally(() => {
+      this.#running = undefined;
+    });
+    await this.#running;
   }
 
   /** The request is never aborted: if it completes late, its response has the id needed to stop the recording. */
-  async #start(body: RecordingRequest, late: AbortSignal): Promise<void> {
+  async #start(body: RecordingRequest, isLate: () => boolean): Promise<void> {
     const { service, clock } = this.#deps;
     const id = textOf((await service.start(body))?.id);
     if (!id) throw new TypeError('The answer names no recording');
-    if (late.aborted || !this.#attached) {
+    if (isLate() || !this.#attached) {
       this.#unstopped.add(id);
       return this.#stopSilently();
     }

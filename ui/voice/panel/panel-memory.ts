@@ -5,8 +5,8 @@ import { createStore, type Observable } from '../../kit/store.ts';
 import { answerOf } from '../../service/client.ts';
 import { postApiRecordings, putApiRecordingsByIdStop } from '../../service/operations/recordings.ts';
 import { getVoicePrefs } from '../../service/preferences/voice-prefs.ts';
+import { beforeSessionEnds } from '../../service/session/session-end.ts';
 import { toast } from '../../service/window/toast-store.ts';
-import { atQuit } from '../at-quit.ts';
 import { useVoiceSource } from '../react/use-voice.ts';
 import type { VoiceContextValue } from '../voice.ts';
 import { CloudRecording, type RecordingDeps } from './cloud-recording.ts';
@@ -36,7 +36,7 @@ export function usePanelMemory(): PanelMemory {
     const owned = disposables();
     owned.add(recording.attach());
     // The next page wouldn't know the recording's id, so it could never be stopped.
-    owned.add(atQuit(() => recording.abandon()));
+    owned.add(beforeSessionEnds(() => recording.abandon()));
     owned.listen(window, 'pagehide', () => void recording.abandon());
     return owned.dispose;
   }, [memory]);

@@ -7,13 +7,19 @@ import { lifecycle, shell } from '../shell.ts';
 import { AccHelperClient } from './client.ts';
 
 const HEARTBEAT_MS = 180_000;
+const SETTLE_LIMIT_MS = 1500;
 
 const client = new AccHelperClient();
 let toldStatus = client.getRuntimeStatus();
 let heartbeat: NodeJS.Timeout | undefined;
+/** The last session whose run was passed to the library. */
+let startedSession = '';
+/** The last session that the service has closed at this process's request. */
+let settledSession = '';
 /** The signed-in user's token, as last synced by a page. */
 let syncedAccessToken = '';
 let stopping: Promise<boolean> | undefined;
+let settling: Promise<unknown> = Promise.resolve();
 
 function pushAcceleratorStatus({ force }: { force: boolean }): AcceleratorRuntimeStatus {
   const status = client.getRuntimeStatus();
@@ -29,6 +35,34 @@ function stopAccHeartbeat(): void {
   clearInterval(heartbeat);
   heartbeat = undefined;
   console.log('[Acc] 加速心跳已停止');
+}
+
+/** Settles the session of a run that has ended while no page was open to do so; heartbeats would keep it billed. */
+async function keepAlive(): Promise<void> {
+  const session = client.getSessionID();
+  const ended = (await client.refreshRuntimeStatus()) === 'idle' && session === startedSession;
+  // The client keeps the session: if its process was lost, the next stop or exit must confirm that nothing runs.
+  if (ended && session === client.getSessionID()) await settle(session);
+  else await sendAccHeartbeat();
+}
+
+/** Ends the billing of a session; false if it may still be open. */
+async function settle(session: string): Promise<boolean> {
+  if (!session || !syncedAccessToken) return false;
+  if (session === settledSession) return true;
+  try {
+    const { ok, status } = await postToService('/api/accelerator/stop', syncedAccessToken, SETTLE_LIMIT_MS, {
+      session_id: session,
+    });
+    if (!ok) console.warn('[Acc] 退出时后端结算被拒绝:', status, session);
+    // Any other refusal means that the service has no such session.
+    if (status === 401 || status >= 500) return false;
+    settledSession = session;
+    return true;
+  } catch (failure) {
+    console.warn('[Acc] 退出时后端结算失败（孤儿会话靠心跳巡检兜底）:', failure);
+    return false;
+  }
 }
 
 async function sendAccHeartbeat(): Promise<void> {
@@ -47,8 +81,15 @@ async function sendAccHeartbeat(): Promise<void> {
   }
 }
 
-/** Resolves to true when acceleration has stopped and the session is closed; concurrent calls share one stop. */
-export function stopAccelerationForExit(): Promise<boolean> {
+/** Also waits until the session has been settled, or that has failed. */
+export async function stopAccelerationForExit(): Promise<boolean> {
+  const stopped = await stopAcceleration();
+  await settling;
+  return stopped;
+}
+
+/** Resolves to false if acceleration may still run; concurrent calls share one stop. */
+export function stopAcceleration(): Promise<boolean> {
   stopping ??= stopSession().finally(() => {
     stopping = undefined;
   });
@@ -66,13 +107,7 @@ async function stopSession(): Promise<boolean> {
   }
   client.clearSession();
   stopAccHeartbeat();
-  if (!session || !syncedAccessToken) return true;
-  try {
-    const settled = await postToService('/api/accelerator/stop', syncedAccessToken, 1500, { session_id: session });
-    if (!settled.ok) console.warn('[Acc] 退出时后端结算被拒绝:', settled.status, session);
-  } catch (failure) {
-    console.warn('[Acc] 退出时后端结算失败（孤儿会话靠心跳巡检兜底）:', failure);
-  }
+  settling = settle(session);
   return true;
 }
 
@@ -100,6 +135,7 @@ async function getStatus(): Promise<AcceleratorRuntimeStatus> {
 
 function start(serverId: number, nodeId = 0, guid?: string, mode?: number): void {
   console.log('[accelerator] pp_start server_id:', serverId, 'node_id:', nodeId, 'mode:', mode ?? '(auto)');
+  startedSession = client.getSessionID();
   client.start(serverId, nodeId, guid, mode);
   pushAcceleratorStatus({ force: true });
 }
@@ -108,7 +144,7 @@ function setSession(sessionId: string, userToken: string, serverId: number): voi
   client.setSession(sessionId, userToken, serverId);
   if (heartbeat) return;
   console.log('[Acc] 加速心跳已启动（3min 间隔，与后端加速会话同生命周期）');
-  heartbeat = setInterval(sendAccHeartbeat, HEARTBEAT_MS);
+  heartbeat = setInterval(keepAlive, HEARTBEAT_MS);
   void sendAccHeartbeat();
 }
 
@@ -163,7 +199,7 @@ export function registerAccelerator(): void {
   lifecycle.on('resume', async () => {
     if (heartbeat) {
       console.log('[Acc] 系统唤醒，补发加速心跳');
-      void sendAccHeartbeat();
+      void keepAlive();
     }
     await client.refreshRuntimeStatus();
     pushAcceleratorStatus({ force: true });

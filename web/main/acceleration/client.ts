@@ -117,9 +117,12 @@ export class AccHelperClient {
 
   getRuntimeStatus = (): AcceleratorRuntimeStatus => this.#runtimeStatus;
 
-  /** Queries the acceleration process if there is one; never starts it, never rejects. */
+  /**
+   * Queries the acceleration process if it is connected; never starts it, never rejects. A process that is still
+   * starting runs nothing, and waiting for it would mean waiting for the user to answer the UAC prompt.
+   */
   async refreshRuntimeStatus(): Promise<AcceleratorRuntimeStatus> {
-    if (this.#connected || this.#connecting) {
+    if (this.#connected) {
       try {
         this.#setRuntimeStatus(await this.#request('getStatus', {}));
       } catch (error) {
