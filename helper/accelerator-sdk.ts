@@ -94,7 +94,7 @@ export class AcceleratorSdk {
   start(serverId: number, nodeId = 0, guid = '', mode?: number): void {
     if (!this.#lib || !this.#handle) throw new Error('SDK 未初始化');
     this.#setStatus('starting');
-    clearTimeout(this.#startingTimer);
+    clearInterval(this.#startingTimer);
     this.#startingTimer = this.#stopAfter(START_LIMIT_MS, 'starting', {
       warning: '[accelerator] 启动回调超时，执行 pp_stop',
       stopped: '加速器启动超时',
@@ -105,7 +105,6 @@ export class AcceleratorSdk {
   }
 
   stop(): AcceleratorStopResult {
-    this.#clearRuntimeTimers();
     if (this.#lib && this.#handle) {
       try {
         this.#lib.stop(this.#handle);
@@ -114,6 +113,8 @@ export class AcceleratorSdk {
       }
       console.log('[accelerator] SDK 运行态变更: idle（已停止）');
     }
+    // Only now: after a failed stop the run continues, and its time limit with it.
+    this.#clearRuntimeTimers();
     this.#setStatus('idle');
     return { ok: true };
   }
@@ -134,8 +135,8 @@ export class AcceleratorSdk {
   }
 
   #clearRuntimeTimers(): void {
-    clearTimeout(this.#startingTimer);
-    clearTimeout(this.#sessionTimer);
+    clearInterval(this.#startingTimer);
+    clearInterval(this.#sessionTimer);
   }
 
   #markRunning(): void {
@@ -148,13 +149,13 @@ export class AcceleratorSdk {
     });
   }
 
-  /** Stops the library and reports a failure if the status is unchanged after `limit` ms. */
+  /** Stops the library and reports a failure if the status is unchanged after `limit` ms. A failed stop is repeated. */
   #stopAfter(
     limit: number,
     status: AcceleratorRuntimeStatus,
     texts: Record<'warning' | 'stopped' | 'failed', string>,
   ): NodeJS.Timeout {
-    return setTimeout(() => {
+    return setInterval(() => {
       if (this.#status !== status) return;
       console.warn(texts.warning);
       const { ok, error } = this.stop();

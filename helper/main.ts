@@ -153,7 +153,7 @@ function serve(sdk: AcceleratorSdk, { pipeName, nonce, parentPid }: HelperArgume
   socket.on('close', () => exitHelperProcess(0));
 }
 
-async function dispatchHelperRequest(sdk: AcceleratorSdk, request: HelperRequest): Promise<unknown> {
+export async function dispatchHelperRequest(sdk: AcceleratorSdk, request: HelperRequest): Promise<unknown> {
   switch (request.action) {
     case 'init':
       return sdk.init();

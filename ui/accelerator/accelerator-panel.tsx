@@ -13,12 +13,14 @@ import { LaunchButton } from './games/launch-button.tsx';
 import { RegionBar } from './nodes/region-bar.tsx';
 import { AcceleratorSession, displayedStatus, isActive } from './session/accelerator-session.ts';
 import { ErrorLine } from './session/error-line.tsx';
+import { createPaidSessions } from './session/paid-sessions.ts';
 import { PaidTime } from './session/paid-time.tsx';
 import { ProbePanel } from './session/probe-panel.tsx';
 import { StartStopButton } from './session/start-stop-button.tsx';
 import './accelerator.css';
 
 const lane = serialLane();
+const sessions = createPaidSessions(service);
 
 interface Opening {
   selection: GameSelection;
@@ -34,6 +36,7 @@ export function AcceleratorPanel() {
       bridge: desktop.accelerator,
       isWindows,
       service,
+      sessions,
       selection,
       clock: systemClock,
       toast,

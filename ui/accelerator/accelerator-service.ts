@@ -3,6 +3,7 @@ import { withTimeOut } from '../kit/flow.ts';
 import { asText, isRecord, recordsOf, textOf } from '../kit/record.ts';
 import type { AcceleratorRemain, AcceleratorServer } from '../service/accelerator.ts';
 import { answerOf } from '../service/client.ts';
+import { toCompanionApiError } from '../service/companion/companion.ts';
 import {
   getApiAcceleratorGames,
   getApiAcceleratorRemain,
@@ -14,6 +15,9 @@ import {
 
 const TIME_OUT_MS = 10_000;
 const inTime = <T>(request: (signal: AbortSignal) => Promise<T>) => withTimeOut(TIME_OUT_MS, request);
+
+/** The name under which the service knows the region's game. */
+export const gameOf = ({ game_en, game_name }: AcceleratorServer): string => game_en || game_name;
 
 export const acceleratorService = {
   games: async () => recordsOf(await inTime((signal) => answerOf(getApiAcceleratorGames({ signal })))),
@@ -30,13 +34,15 @@ export const acceleratorService = {
   token: async () => textOf((await inTime((signal) => answerOf(getApiAcceleratorToken({ signal }))))?.token),
 
   /** A response without a grant throws with the message in its envelope. */
-  async start({ id, game_en, game_name }: AcceleratorServer): Promise<{ token: string; sessionId: string }> {
-    const body = { server_id: id, game: game_en || game_name };
+  async start(region: AcceleratorServer): Promise<{ token: string; sessionId: string }> {
+    const body = { server_id: region.id, game: gameOf(region) };
     const answer = await inTime((signal) => postApiAcceleratorStart({ body, signal }));
-    const { data, msg, message } = Object(answer.data);
+    const { code, data, msg, message } = Object(answer.data);
     const [token, sessionId] = [textOf(data?.token), textOf(data?.session_id)];
-    if (!token || !sessionId) throw new Error(asText(msg) ?? asText(message) ?? '后端未返回有效的加速凭证');
-    return { token, sessionId };
+    if (token && sessionId) return { token, sessionId };
+    const text = asText(msg) ?? asText(message) ?? '后端未返回有效的加速凭证';
+    // Without a code it doesn't count as refused: a session without a token was opened all the same.
+    throw toCompanionApiError({ message: text, code: sessionId ? undefined : code }, text);
   },
 
   async settle(session_id: string): Promise<void> {

@@ -5,6 +5,7 @@ import { serialLane, sleep } from '../../kit/flow.ts';
 import type { AcceleratorRemain } from '../../service/accelerator.ts';
 import { createGameSelection } from '../games/game-selection.ts';
 import { type AcceleratorBridge, AcceleratorSession } from './accelerator-session.ts';
+import { createPaidSessions } from './paid-sessions.ts';
 
 beforeEach(() => {
   for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
@@ -85,6 +86,8 @@ function machine(seconds = 7200) {
     },
   };
 
+  const sessions = createPaidSessions(service);
+
   async function open() {
     const selection = createGameSelection(service, async () => []);
     const toast = (_type: string, message: string) => void toasts.push(message);
@@ -92,6 +95,7 @@ function machine(seconds = 7200) {
       bridge: bridge as unknown as AcceleratorBridge,
       isWindows: true,
       service,
+      sessions,
       selection,
       clock,
       toast,

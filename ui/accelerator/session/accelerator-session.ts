@@ -5,20 +5,23 @@
 import type { Bridge } from '../../../bridge/channels.ts';
 import type { AcceleratorRuntimeStatus, AccResult, ProbeData } from '../../../bridge/payloads.ts';
 import { disposables } from '../../kit/disposables.ts';
-import { type Clock, singleFlight } from '../../kit/flow.ts';
+import { backOff, type Clock, singleFlight } from '../../kit/flow.ts';
 import { textOf } from '../../kit/record.ts';
 import { createStore } from '../../kit/store.ts';
 import type { AcceleratorRemain, AcceleratorServer } from '../../service/accelerator.ts';
 import { getErrorMessage } from '../../service/client.ts';
+import { untilSessionEnds } from '../../service/session/session-end.ts';
 import type { AcceleratorService } from '../accelerator-service.ts';
 import type { GameSelection } from '../games/game-selection.ts';
 import type { AcceleratorGame } from '../games/games.ts';
 import type { AcceleratorNode } from '../nodes/node-list.ts';
+import type { PaidSessions } from './paid-sessions.ts';
 import { computeRemainingSeconds, isQuotaShortageMessage } from './remaining-time.ts';
 import { createRunClock, type RunClock } from './run-clock.ts';
 import { STOP_RETRY_DELAYS_MS, stopWithRetry } from './stop-with-retry.ts';
 
 const MIN_STARTING_DISPLAY_MS = 3000;
+const RECHECK_WAIT = backOff(2000, 60_000);
 
 export type AcceleratorScreenStatus = AcceleratorRuntimeStatus | 'error';
 export type AcceleratorBridge = Bridge['accelerator'];
@@ -39,7 +42,9 @@ interface SessionDeps {
   /** Missing in a plain browser. */
   bridge?: AcceleratorBridge;
   isWindows: boolean;
-  service: Omit<AcceleratorService, 'games' | 'servers'>;
+  service: Pick<AcceleratorService, 'token'>;
+  /** Shared by all openings of the screen, like `lane`. */
+  sessions: PaidSessions;
   selection: GameSelection;
   clock: Clock;
   toast(type: 'info' | 'error', message: string): void;
@@ -48,6 +53,14 @@ interface SessionDeps {
    * screen share this queue: a start continues after its screen closes.
    */
   lane<T>(work: () => Promise<T> | T): Promise<T>;
+}
+
+interface Run {
+  game: AcceleratorGame;
+  region: AcceleratorServer;
+  node?: AcceleratorNode;
+  /** Aborts when the user signs out. */
+  signal: AbortSignal;
 }
 
 export const isActive = (status: AcceleratorScreenStatus | undefined) => status === 'starting' || status === 'running';
@@ -78,6 +91,8 @@ export class AcceleratorSession {
   #decided = false;
   /** A live session to restore once the game list has loaded. */
   #restoreInfo?: AcceleratorRemain;
+  #failedChecks = 0;
+  #cancelRecheck = ignore;
   #stopInFlight = false;
   /** The library's error message for the current run. */
   #failure = '';
@@ -107,6 +122,7 @@ export class AcceleratorSession {
   close(): void {
     this.#owned.dispose();
     this.#cancelPendingChange();
+    this.#cancelRecheck();
     this.time.setTicking(false);
   }
 
@@ -114,7 +130,7 @@ export class AcceleratorSession {
 
   /** Refetches the remaining time after a purchase or redemption, and syncs a running countdown to it. */
   async refreshRemaining(): Promise<number | undefined> {
-    const remain = await this.#deps.service.remain();
+    const remain = await this.#deps.sessions.remain();
     const seconds = remain && computeRemainingSeconds(remain);
     if (seconds !== undefined) this.time.sync(seconds);
     return seconds;
@@ -127,17 +143,22 @@ export class AcceleratorSession {
     if (!isWindows) return toast('info', '加速功能仅支持 Windows 系统');
     const { game, region: selected } = selection.get();
     const region = given ?? selected;
-    if (!game || !region || this.get().startInFlight) return;
+    const signal = untilSessionEnds();
+    if (!game || !region || this.get().startInFlight || signal.aborted) return;
     this.#set({ startInFlight: true });
     selection.selectRegion(region);
     console.log('[accelerator-panel] handleStart server_id=', region.id, 'node_id=', node?.id ?? 0);
     try {
       await lane(async () => {
-        if (await this.#makeWayForStart(bridge)) await this.#start(bridge, game, region, node);
+        if (signal.aborted || !(await this.#makeWayForStart(bridge))) return;
+        await this.#start(bridge, { game, region, node, signal });
       });
     } finally {
       this.#set({ startInFlight: false });
     }
+    // An idle status during the start was ignored. After the screen has closed, the desktop process settles the run.
+    if (!this.#active || this.#owned.disposed) return;
+    if ((await bridge.getStatus()) === 'idle') this.#onStatusChange('idle');
   }
 
   /** True once the library has stopped and the session is settled. */
@@ -197,8 +218,8 @@ export class AcceleratorSession {
     return !running || this.#confirmNativeStop();
   }
 
-  async #start(bridge: AcceleratorBridge, game: AcceleratorGame, region: AcceleratorServer, node?: AcceleratorNode) {
-    const { service, clock, toast } = this.#deps;
+  async #start(bridge: AcceleratorBridge, { game, region, node, signal }: Run): Promise<void> {
+    const { sessions, clock, toast, lane } = this.#deps;
     this.#cancelPendingChange();
     this.#decided = true;
     this.#failure = '';
@@ -208,17 +229,28 @@ export class AcceleratorSession {
     this.time.reset();
     let handedOver = false;
     try {
-      const { token, sessionId } = await service.start(region);
+      signal.throwIfAborted();
+      const { token, sessionId } = await sessions.start(region);
       this.#sessionId = sessionId;
+      signal.throwIfAborted();
       if (!(await bridge.init())) throw new Error('SDK 初始化失败');
+      signal.throwIfAborted();
       const { code, msg } = await bridge.setUser(token);
+      signal.throwIfAborted();
       if (code !== 0) throw new Error(msg || `设置用户信息失败 (code: ${code})`);
       bridge.setSession(sessionId, token, region.id);
+      sessions.handOver(sessionId);
       handedOver = true;
       bridge.start(region.id, node?.id ?? 0);
       await this.refreshRemaining();
     } catch (failure) {
       this.#pendingRecentGame = undefined;
+      if (signal.aborted && !handedOver) {
+        this.#sessionId = '';
+        this.#set({ status: 'idle', game: '' });
+        return sessions.settleAll();
+      }
+      void lane(sessions.settleUnanswered).catch(ignore);
       if (this.#sessionId && !handedOver) await bridge.stop().catch(ignore);
       if (!handedOver || (await this.#confirmNativeStop())) await this.#settleHeldSession().catch(ignore);
       this.#cancelPendingChange();
@@ -285,7 +317,7 @@ export class AcceleratorSession {
   }
 
   async #confirmNativeStop(): Promise<boolean> {
-    const { bridge, isWindows, clock, toast } = this.#deps;
+    const { bridge, isWindows, sessions, clock, toast } = this.#deps;
     if (!isWindows) return true;
     const retries = STOP_RETRY_DELAYS_MS.length - 1;
     const { ok, error } = bridge
@@ -295,7 +327,10 @@ export class AcceleratorSession {
             toast('info', `停止加速失败，${Math.ceil(delayMs / 1000)} 秒后自动重试（${attempt}/${retries}）`),
         })
       : { ok: false, error: '客户端桥接不可用' };
-    if (ok) return true;
+    if (ok) {
+      sessions.takeBack(this.#sessionId);
+      return true;
+    }
     this.#set({ error: `加速器停止失败：${error}` });
     toast('error', this.get().error);
     return false;
@@ -304,7 +339,7 @@ export class AcceleratorSession {
   async #settleHeldSession(): Promise<void> {
     const id = this.#sessionId;
     this.#sessionId = '';
-    if (id) await this.#deps.service.settle(id);
+    if (id) await this.#deps.sessions.settle(id);
   }
 
   #endRun(changes?: Partial<SessionState>): void {
@@ -337,11 +372,22 @@ export class AcceleratorSession {
     if (this.#mayRestore) this.#deps.lane(() => this.#restoreAcceleratorSession()).catch(ignore);
   }
 
+  #recheckLater(): void {
+    this.#failedChecks += 1;
+    this.#cancelRecheck();
+    this.#cancelRecheck = this.#deps.clock.after(RECHECK_WAIT(this.#failedChecks), () => this.#checkForSession());
+  }
+
   async #restoreAcceleratorSession(): Promise<void> {
-    const { bridge, service } = this.#deps;
+    const { bridge, sessions } = this.#deps;
     if (!this.#mayRestore) return;
-    const [remain, native] = await Promise.all([service.remain(), bridge?.getStatus()]);
-    if (!remain || !this.#mayRestore) return;
+    const [remain, native] = await Promise.all([sessions.remain(), bridge?.getStatus()]);
+    if (!this.#mayRestore) return;
+    if (!remain) {
+      // Without the session the screen can't show the run, nor a button to stop it.
+      if (isActive(native)) this.#recheckLater();
+      return;
+    }
     this.time.sync(computeRemainingSeconds(remain));
     const sessionId = textOf(remain.current_session);
     this.#restoreInfo = sessionId && isActive(native) ? remain : undefined;

@@ -1,0 +1,255 @@
+// Random scenarios of the accelerator: nobody pays for time that isn't accelerated, and a run can always be stopped.
+import { beforeAll, describe, expect, test, vi } from 'vitest';
+import { serialLane } from '../ui/kit/flow.ts';
+import { clock, OPERATIONS, type Operation, startComputer } from './helpers/accelerating-computer.ts';
+
+const { acceleratorService } = await import('../ui/accelerator/accelerator-service.ts');
+const { createGameSelection } = await import('../ui/accelerator/games/game-selection.ts');
+const { AcceleratorSession } = await import('../ui/accelerator/session/accelerator-session.ts');
+const { createPaidSessions } = await import('../ui/accelerator/session/paid-sessions.ts');
+const { desktop } = await import('../ui/service/desktop.ts');
+const { sessionEnd } = await import('../ui/service/session/session-end.ts');
+const { signOut } = await import('../ui/service/session/sign-out.ts');
+const { setTokens } = await import('../ui/service/session/tokens.ts');
+
+// More scenarios, or different ones: RACES=50000 SEED=1000000 npm test -- accelerator-races
+const RUNS = Number(process.env.RACES ?? 300);
+const FIRST_SEED = Number(process.env.SEED ?? 1);
+/** The main process notices the end of a run at its next heartbeat. */
+const HEARTBEAT_S = 180;
+
+const RULES = {
+  billed: 'no session stays open while nothing is accelerated',
+  paid: 'at most one heartbeat interval is paid without being accelerated',
+  elsewhere: 'signing out ends no session of another computer',
+  stuck: 'the screen stops showing "starting"',
+  shown: 'the screen shows a run that continues',
+  over: 'nothing is accelerated after signing out',
+  prompt: 'the prompt for administrator rights appears only after the user did something',
+  quick: 'the service is told of a sign-out within seconds',
+};
+type Rule = keyof typeof RULES;
+
+type Step =
+  | [does: 'wait', ms: number]
+  | [does: 'start', game: number]
+  /** Another computer of the same user starts. */
+  | [does: 'elsewhere', game: number]
+  /** The next such request is slow, never arrives, or is carried out without an answer. */
+  | [does: 'slow', operation: Operation, ms: number]
+  | [does: 'unsent' | 'lost', operation: Operation]
+  /** The library refuses the next stops. */
+  | [does: 'stubborn', times: number]
+  | [does: 'slow prompt', ms: number]
+  | [does: (typeof PLAIN)[number]];
+const PLAIN = [
+  ...['open', 'open', 'leave', 'leave', 'stop', 'killed', 'silent', 'failing', 'declined', 'expired', 'sign out'],
+] as const;
+
+function randomCourse(seed: number): Step[] {
+  let state = seed;
+  const random = () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(state ^ (state >>> 15), state | 1);
+    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+  };
+  const any = <T>(of: readonly T[]) => of[Math.floor(random() * of.length)] as T;
+  const step = (): Step => {
+    const kind = random();
+    if (kind < 0.15) return ['start', any([1, 1, 2])];
+    if (kind < 0.45) return ['wait', any([10, 50, 100, 500, 1000, 3000, 10_000, 50_000, 200_000])];
+    if (kind < 0.53) return ['slow', any(OPERATIONS), any([300, 3000, 20_000])];
+    if (kind < 0.6) return [any(['unsent', 'lost']), any(OPERATIONS)];
+    if (kind < 0.62) return ['stubborn', any([1, 4])];
+    if (kind < 0.64) return ['slow prompt', any([5000, 50_000])];
+    if (kind < 0.66) return ['elsewhere', any([1, 2])];
+    return [any(PLAIN)];
+  };
+  const steps = Array.from({ length: 3 + random() * 12 }, step);
+  return [['open'], ['wait', 100], ['start', 1], ['wait', any([10, 300, 3000])], ...steps];
+}
+
+/** Runs a scenario, lets everything settle, and returns the violated rules with details. */
+async function play(course: Step[]): Promise<Map<Rule, string>> {
+  const { service, helpers, window, close } = await startComputer();
+  setTokens('access', 'refresh');
+  sessionEnd.cancel();
+  const broken = new Map<Rule, string>();
+  const check = (rule: Rule, holds: boolean, seen: object) => holds || broken.set(rule, JSON.stringify(seen));
+
+  const lane = serialLane();
+  const sessions = createPaidSessions(acceleratorService);
+  let selection = createGameSelection(acceleratorService, async () => []);
+  let screen: InstanceType<typeof AcceleratorSession> | undefined;
+  let elsewhere = '';
+  /** The other computer's session looks like one of an unanswered start, or an opened screen has taken it for its own. */
+  let mistakable = false;
+  let signingOut = false;
+  let signedOut = false;
+
+  const leave = () => {
+    screen?.close();
+    selection.close();
+    screen = undefined;
+  };
+  const fault = (changes: Partial<typeof helpers.faults>) => () => void Object.assign(helpers.faults, changes);
+  const moves: Record<Step[0], (...what: never[]) => unknown> = {
+    wait() {},
+    open() {
+      if (screen || signingOut) return;
+      mistakable ||= elsewhere !== '';
+      selection = createGameSelection(acceleratorService, async () => []);
+      const bridge = desktop.accelerator;
+      const service = acceleratorService;
+      screen = new AcceleratorSession({
+        bridge,
+        isWindows: true,
+        service,
+        sessions,
+        selection,
+        clock,
+        toast() {},
+        lane,
+      });
+      void selection.loadAcceleratorGames();
+    },
+    leave,
+    async start(id: number) {
+      const game = selection.get().games.find(({ game_id }) => game_id === id);
+      if (game) await selection.selectGame(game);
+      await screen?.startAcceleration();
+    },
+    stop: () => screen?.get().status === 'running' && screen.stopAcceleration(),
+    elsewhere(game: number) {
+      elsewhere = service.startElsewhere(game);
+      mistakable = course.some(([does, what]) => does === 'start' && what === game);
+    },
+    slow: (operation: Operation, ms: number) => service.faults.slow.set(operation, ms),
+    unsent: (operation: Operation) => service.faults.unsent.add(operation),
+    lost: (operation: Operation) => service.faults.lost.add(operation),
+    stubborn: (stubborn: number) => fault({ stubborn })(),
+    'slow prompt': (promptMs: number) => fault({ promptMs })(),
+    silent: fault({ silent: true }),
+    failing: fault({ failing: true }),
+    declined: fault({ declined: true }),
+    killed: helpers.kill,
+    expired: () => service.openSession() && service.close(service.openSession()),
+    async 'sign out'() {
+      if (signingOut) return;
+      signingOut = true;
+      const { requests } = service;
+      const [began, before] = [clock.now(), requests.length];
+      signedOut = await signOut({ regardless: true });
+      signingOut = signedOut;
+      const sent = requests.slice(before);
+      const took = (sent.find(({ operation }) => operation === 'logout')?.at ?? began) - began;
+      // After the loss of the acceleration process the user may have to answer a prompt before signing out.
+      check('quick', took < 8000 || course.some(([does]) => does === 'killed'), { took });
+      const ended = sent.some(({ operation, session }) => operation === 'stop' && session === elsewhere);
+      check('elsewhere', !ended || mistakable, { elsewhere });
+    },
+  };
+  for (const [does, ...what] of course) {
+    void moves[does](...(what as never[]));
+    await clock.pass(does === 'wait' ? Number(what[0]) : 0);
+  }
+  await clock.pass(100_000);
+  for (const faults of Object.values(service.faults)) faults.clear();
+  helpers.repair();
+  await clock.pass(60_000);
+  const { prompts } = helpers;
+  await clock.pass(2 * HEARTBEAT_S * 1000);
+
+  const session = service.openSession();
+  const { accelerates, accelerated } = helpers;
+  const { used } = service;
+  const status = window.isDestroyed() ? undefined : screen?.get().status;
+  const failed = service.requests.filter((request) => request.failed);
+  const someFailed = (operation: Operation) => failed.some((request) => request.operation === operation);
+  // The service closes a session by itself when its heartbeats end.
+  const excused = someFailed('stop') || (someFailed('start') && someFailed('remain')) || session === elsewhere;
+  check('billed', !session || accelerates || excused, { status, signedOut });
+  check('paid', used <= accelerated + HEARTBEAT_S + 20 || elsewhere !== '' || excused, { used, accelerated });
+  check('stuck', status !== 'starting', { accelerates });
+  check('shown', !accelerates || !status || status === 'running', { status });
+  check('over', !signedOut || !accelerates, {});
+  check('prompt', helpers.prompts === prompts, {});
+  leave();
+  sessions.close();
+  await close();
+  return broken;
+}
+
+beforeAll(() => {
+  for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
+});
+
+const START: Step[] = [['open'], ['wait', 100], ['start', 1]];
+const RUN: Step[] = [...START, ['wait', 5000]];
+test.each<[string, ...Step[]]>([
+  ['a run ends after the user has left the screen', ...RUN, ['leave'], ['killed']],
+  ['the service ends the session during a start', ...START, ['wait', 300], ['expired'], ['slow', 'remain', 20_000]],
+  [
+    'the user signs out while asked for administrator rights',
+    ['slow prompt', 50_000],
+    ...START,
+    ['wait', 100],
+    ['sign out'],
+  ],
+  [
+    'the user starts during a slow sign-out',
+    ['open'],
+    ['slow', 'logout', 3000],
+    ['sign out'],
+    ['wait', 100],
+    ['start', 1],
+  ],
+  ['the user signs out before a start is answered', ...START, ['slow', 'start', 1000], ['wait', 100], ['sign out']],
+  ['the answer to a start is lost', ['lost', 'start'], ...START],
+  ['the answer to a start is lost, and the user signs out', ['lost', 'start'], ...START, ['wait', 100], ['sign out']],
+  ['the user signs out after a start that never arrived', ['unsent', 'start'], ...RUN, ['elsewhere', 2], ['sign out']],
+  ['the screen is opened again without a connection', ...RUN, ['leave'], ['unsent', 'remain'], ['open']],
+  ['the library hangs, and refuses to stop', ['silent'], ...START, ['wait', 2000], ['stubborn', 4], ['start', 2]],
+])('%s', async (_, ...course) => {
+  expect([...(await play(course))]).toEqual([]);
+});
+
+describe('random scenarios', () => {
+  const seedsThatBreak = new Map<Rule, number[]>();
+
+  beforeAll(async () => {
+    for (let seed = FIRST_SEED; seed < FIRST_SEED + RUNS; seed++) {
+      for (const rule of (await play(randomCourse(seed))).keys()) {
+        seedsThatBreak.set(rule, [...(seedsThatBreak.get(rule) ?? []), seed]);
+      }
+    }
+  }, 900_000);
+
+  async function shrink(course: Step[], rule: Rule): Promise<Step[]> {
+    for (let size = 2; size >= 1; size--) {
+      for (let place = 0; place < course.length; place++) {
+        const shorter = course.toSpliced(place, size);
+        if ((await play(shorter)).has(rule)) return shrink(shorter, rule);
+      }
+    }
+    return course;
+  }
+
+  test.each(Object.entries(RULES) as [Rule, string][])(
+    '%s: %s',
+    async (rule) => {
+      const seeds = seedsThatBreak.get(rule) ?? [];
+      const found = new Map<string, string>();
+      for (const seed of seeds.slice(0, 20)) {
+        const course = await shrink(randomCourse(seed), rule);
+        const shape = course.filter(([does]) => does !== 'wait').join();
+        const told = `seed ${seed}: ${course.map((step) => step.join(' ')).join(', ')} => ${(await play(course)).get(rule)}`;
+        if (!found.has(shape)) found.set(shape, told);
+      }
+      const shortest = [...found.values()].sort((a, b) => a.length - b.length);
+      expect(seeds.length, `of ${RUNS} runs\n${shortest.join('\n')}\n`).toBe(0);
+    },
+    120_000,
+  );
+});
