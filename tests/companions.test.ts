@@ -167,6 +167,8 @@ test('the customer confirms and reviews; a failed refetch afterwards is not repo
   await button(customer, '确认服务完成').click();
   await button(customer, '4 星').click();
   await customer.getByLabel('评价内容').fill(' 很稳 ');
+  // Another filter concerns only the list behind the open order.
+  await customer.getByRole('combobox', { name: '筛选订单状态' }).selectOption('已退款');
   await leaveAndReturn();
   await button(customer, '提交评价').click();
   await see(customer, '订单状态暂未同步');
@@ -178,9 +180,15 @@ test('the customer confirms and reviews; a failed refetch afterwards is not repo
 });
 
 test('orders again, answers a quote and cancels', async () => {
+  await open(`/service-order?id=${order.id}`);
   await button(customer, '再次下单').click();
   await see(customer, '支付宝扫码付款');
   const again = world.orders[0] as Order;
+  // A link to the earlier order shows that one.
+  expect(customer.url()).toContain(`id=${again.id}`);
+  await open(`/service-order?id=${order.id}`);
+  await see(customer, '我的评价 · 4 星');
+  await open(`/service-order?id=${again.id}`);
   again.pending_quote = { id: 1, duration: 3, total_amount: 7000, real_pay: 7000, note: '三局算你七十' };
   await pollNow(customer);
   await see(customer, '请先确认报价');
@@ -219,6 +227,11 @@ test('a companion link counts one view and keeps its draft across navigation; br
   expect(await dialog(customer, '战友详情').isVisible()).toBe(false);
   await button(customer, '返回陪玩服务').click();
   await expect.poll(() => draft.textContent()).toBe('今晚有空吗');
+
+  await button(customer, '立即找TA玩').press('Enter');
+  await see(customer, '支付宝扫码付款');
+  await customer.keyboard.press('Escape');
+  await button(customer, '立即找TA玩').and(customer.locator(':focus')).waitFor();
   await button(customer, '关闭弹窗').click();
 
   await open('/discover?tab=companion-service&coach_id=9');

@@ -67,9 +67,16 @@ describe('the energy supply station', () => {
     await page.getByRole('row', { name: '兑换 霓虹声波头像框 -1000能量' }).waitFor();
     expect(await page.getByRole('row').nth(2).innerText()).toMatch(/每日登录\s+\+100能量/);
 
-    await button(/^选择开始时间/).click();
-    const today = page.locator('#energy-supply-calendar [data-part=table-cell-trigger][data-today]').first();
-    await today.click();
+    const period = page.getByRole('button', { name: /^(选择开始时间|\d{4}-\d\d-\d\d)/ });
+    const day = page.locator('#energy-supply-calendar [data-part=table-cell-trigger]:not([data-disabled])');
+    await period.click();
+    const other = day.and(page.locator(':not([data-today])')).filter({ hasText: /^1[01]$/ });
+    await other.first().click();
+    // Reopened over a single day, the calendar starts a new range.
+    await period.click();
+    await period.click();
+    await day.and(page.locator('[data-today]')).first().click();
+    await expect.poll(() => period.innerText()).toMatch(/^(\S+)\s*\1$/);
     await expect.poll(() => button('全部').getAttribute('aria-pressed')).toBe('true');
     await page.getByText(/^共 [23] 条$/).waitFor();
 

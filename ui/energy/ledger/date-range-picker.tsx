@@ -1,4 +1,4 @@
-import type { CSSProperties, MouseEvent, ReactNode } from 'react';
+import { type CSSProperties, type MouseEvent, type ReactNode, useState } from 'react';
 import { Calendar } from '../../kit/controls/calendar.tsx';
 import { Floating } from '../../kit/layers/floating.tsx';
 import { usePopup } from '../../kit/layers/popup.ts';
@@ -21,7 +21,7 @@ export interface DateRangePickerProps {
 }
 
 export function DateRangePicker({
-  value: { from, to },
+  value,
   onChange,
   popupId,
   theme,
@@ -39,11 +39,6 @@ export function DateRangePicker({
     '--color-accent': accent,
     '--color-on-accent': '#fff',
   };
-  const choose = (days: string[]) => {
-    const [first, last] = days.map(readLocalTime);
-    onChange({ from: first, to: last ?? first });
-    if (last) popup.close();
-  };
   return (
     <>
       {children({ onClick: popup.toggle, 'aria-expanded': popup.anchor !== undefined })}
@@ -56,19 +51,37 @@ export function DateRangePicker({
           style={colours as CSSProperties}
           className="border p-3"
         >
-          <Calendar
-            label="选择日期范围"
-            range
-            selects
+          <RangeCalendar
+            value={value}
+            onChange={onChange}
+            onChosen={popup.close}
             months={numberOfMonths}
             min={dayText(startMonth)}
             max={dayText(endMonth)}
-            value={[...new Set([from, to].flatMap((day) => (day ? dayText(day) : [])))]}
-            onChange={choose}
-            className="w-120"
           />
         </Floating>
       )}
     </>
   );
+}
+
+interface RangeCalendarProps extends Pick<DateRangePickerProps, 'value' | 'onChange'> {
+  onChosen: () => void;
+  months: number;
+  min: string;
+  max: string;
+}
+
+/** One opening of the calendar, which starts a new range at the first click. */
+function RangeCalendar({ value: { from, to }, onChange, onChosen, ...calendar }: RangeCalendarProps) {
+  const [started, setStarted] = useState(false);
+  const choose = (days: string[]) => {
+    const [first, last] = days.map(readLocalTime);
+    onChange({ from: first, to: last ?? first });
+    setStarted(true);
+    if (last) onChosen();
+  };
+  // Both ends, also of a single day: with one end the calendar would take the next click for the other.
+  const ends = [from, started ? undefined : to].flatMap((day) => (day ? dayText(day) : []));
+  return <Calendar {...calendar} label="选择日期范围" range selects value={ends} onChange={choose} className="w-120" />;
 }

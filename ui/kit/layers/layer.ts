@@ -65,7 +65,11 @@ function focused() {
   return {
     element,
     restore() {
-      if (element instanceof HTMLElement && element.isConnected) element.focus({ preventScroll: true, focusVisible });
+      if (!(element instanceof HTMLElement && element.isConnected)) return;
+      const focus = () => element.focus({ preventScroll: true, focusVisible });
+      focus();
+      // An `inert` around it that ends together with the layer is removed only after this.
+      if (document.activeElement !== element) queueMicrotask(() => document.activeElement === document.body && focus());
     },
   };
 }

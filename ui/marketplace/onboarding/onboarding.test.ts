@@ -75,6 +75,7 @@ describe('a voice introduction', () => {
   test.each([
     ['a.wav', '', 10 * 2 ** 20, 'audio/wav'],
     ['a.b.M4A', 'audio/x-m4a; codecs=aac', 1, 'audio/mp4'],
+    ['a.webm', 'video/webm', 1, 'audio/webm'],
   ])('accepts %s declared as "%s"', (name, type, size, stored) => {
     expect(validateVoiceIntroFile(file(name, type, size)).type).toBe(stored);
   });

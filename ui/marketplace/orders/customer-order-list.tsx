@@ -27,15 +27,16 @@ interface CustomerOrderListProps {
 
 const scrollToTop = (view: HTMLElement | null) => void view?.parentElement?.scrollTo(0, 0);
 
-/** The customer's orders, of which one can be opened in place. Another filter starts at the list's first page. */
-export function CustomerOrderList(list: CustomerOrderListProps) {
-  return <Orders key={list.status} {...list} />;
-}
-
-function Orders({ status, onClose }: CustomerOrderListProps) {
+/**
+ * The customer's orders, of which one can be opened in place. Another filter starts at the list's first page, and leaves
+ * an open order alone.
+ */
+export function CustomerOrderList({ status, onClose }: CustomerOrderListProps) {
   const user = useUser();
   const userId = user.data?.id;
-  const [page, setPage] = useState(1);
+  const [{ filter, page }, setView] = useState({ filter: status, page: 1 });
+  const setPage = (next: number) => setView({ filter: status, page: next });
+  if (filter !== status) setPage(1);
   const [openId, setOpenId] = useState<number>();
   const query = useQuery({
     ...companionQuery<PagedList<CompanionOrder>>(

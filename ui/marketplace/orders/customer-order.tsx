@@ -15,9 +15,11 @@ interface CustomerOrderProps {
   onBack?: () => void;
   /** Shown at once if its id matches. */
   initialOrder?: CompanionOrder;
+  /** Shows the new order after "再次下单". Without it the new one is shown in place. */
+  onRepeated?: (order: CompanionOrder) => void;
 }
 
-/** One order as its customer sees it. After "再次下单" it shows the new one. */
+/** One order as its customer sees it. */
 export function CustomerOrder(given: CustomerOrderProps) {
   const [repeat, setRepeat] = useState<{ of: number; order: CompanionOrder }>();
   if (repeat && repeat.of !== given.id) setRepeat(undefined);
@@ -28,7 +30,7 @@ export function CustomerOrder(given: CustomerOrderProps) {
       id={id}
       onBack={given.onBack}
       initialOrder={repeat?.order ?? given.initialOrder}
-      onRepeated={(order) => setRepeat({ of: given.id, order })}
+      onRepeated={given.onRepeated ?? ((order) => setRepeat({ of: given.id, order }))}
     />
   );
 }

@@ -12,7 +12,8 @@ const VOICE_INTRO_AUDIO_TYPES = new Map<string, [string, ...string[]]>([
   ['m4a', ['audio/mp4', 'audio/m4a', 'audio/x-m4a']],
   ['ogg', ['audio/ogg', 'application/ogg']],
   ['wav', ['audio/wav', 'audio/wave', 'audio/x-wav', 'audio/vnd.wave']],
-  ['webm', ['audio/webm']],
+  // Chromium declares every `.webm` file on the disk as a video.
+  ['webm', ['audio/webm', 'video/webm']],
 ]);
 
 export const VOICE_INTRO_ACCEPT = [
