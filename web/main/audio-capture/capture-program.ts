@@ -8,7 +8,7 @@ import { sleep } from '../sleep.ts';
 /** Its file, in node_modules and in the resources of the installed application. */
 export const CAPTURE_PROGRAM = 'application-loopback/bin/win32-x64/ApplicationLoopback.exe';
 
-type Program = ChildProcessByStdio<Writable, Readable, null>;
+type Program = ChildProcessByStdio<Writable, Readable, Readable>;
 
 const SAMPLE_RATE = 48_000;
 const CHANNELS = 2;
@@ -18,6 +18,9 @@ const FRAME_BYTES = CHANNELS * SAMPLE_BYTES;
 const QUIET_MS = 1000;
 const REPORT_LIMIT_MS = 3000;
 const FAILURE = 'Failed to start capture';
+
+/** Played ahead of sound that sets in: without this reserve, each block that comes a little late would crackle. */
+const LEAD_MS = 100;
 
 /**
  * Runs the program that captures the audio of a process and its children. It writes 16-bit samples to its output, but
@@ -47,9 +50,10 @@ export class CaptureProgram {
     const isStale = () => generation !== this.#generation;
 
     let program = this.#launch(pid);
+    if (!program) return false;
     const output = await firstOutput(program);
     // The process is silent, or the start has failed: the program reports that only when its input ends.
-    const failed = output === 'ended' || (output === 'none' && (await reportsFailure(program)));
+    const failed = output === 'ended' || (output === 'none' && (await hasFailed(program)));
     if (isStale()) return false;
     if (failed) {
       this.stop();
@@ -57,10 +61,10 @@ export class CaptureProgram {
     }
     if (output === 'none') program = this.#launch(pid);
     const hear = framesTo(onSound);
-    program.stdout.on('data', (bytes: Buffer) => {
+    program?.stdout.on('data', (bytes: Buffer) => {
       if (!isStale()) hear(bytes);
     });
-    return true;
+    return program !== undefined;
   }
 
   stop(): void {
@@ -69,19 +73,25 @@ export class CaptureProgram {
     this.#running = undefined;
   }
 
-  #launch(pid: number): Program {
-    const program = spawn(this.#command, [...this.#args, String(pid)], {
-      stdio: ['pipe', 'pipe', 'ignore'],
-      windowsHide: true,
-    });
+  #launch(pid: number): Program | undefined {
     const forget = () => {
       if (program === this.#running) this.#running = undefined;
     };
-    program.on('exit', forget).on('error', (error) => {
+    const fail = (error: unknown) => {
       console.error('[AudioCapture] 采集程序启动失败:', error);
       forget();
-    });
-    this.#running = program;
+    };
+    let program: Program | undefined;
+    try {
+      program = spawn(this.#command, [...this.#args, String(pid)], {
+        stdio: ['pipe', 'pipe', 'pipe'],
+        windowsHide: true,
+      });
+      program.on('exit', forget).on('error', fail);
+      this.#running = program;
+    } catch (error) {
+      fail(error); // Windows refuses a damaged file at once, and one that a virus scanner blocks
+    }
     return program;
   }
 }
@@ -99,18 +109,23 @@ function firstOutput({ stdout }: Program): Promise<'sound' | 'none' | 'ended'> {
   return Promise.race([output, sleep(QUIET_MS).then(() => 'none' as const)]);
 }
 
-/** Ends the program. */
-async function reportsFailure(program: Program): Promise<boolean> {
+/**
+ * Ends the program's input, on which it always writes to its error output, and then reports a failed start on the other.
+ * Its exit code says nothing: it can crash after that.
+ */
+async function hasFailed(program: Program): Promise<boolean> {
   const hung = setTimeout(() => program.kill(), REPORT_LIMIT_MS);
   program.stdin.end();
-  const report = await text(program.stdout);
+  const [report, farewell] = await Promise.all([text(program.stdout), text(program.stderr)]);
   clearTimeout(hung);
-  return program.killed || report.replaceAll('\0', '').startsWith(FAILURE); // the report is in UTF-16
+  return farewell === '' || report.replaceAll('\0', '').startsWith(FAILURE); // the report is in UTF-16
 }
 
 /** Converts the output to samples from -1 to 1; its chunks can end inside a frame. */
 function framesTo(onSound: (sound: CapturedSound) => void): (bytes: Buffer) => void {
+  const send = (buffer: Float32Array) => onSound({ buffer, sampleRate: SAMPLE_RATE, channels: CHANNELS });
   let rest = Buffer.alloc(0);
+  let last = -Infinity;
   return (added) => {
     const bytes = Buffer.concat([rest, added]);
     const end = bytes.length - (bytes.length % FRAME_BYTES);
@@ -120,6 +135,9 @@ function framesTo(onSound: (sound: CapturedSound) => void): (bytes: Buffer) => v
     for (let place = 0; place < buffer.length; place += 1) {
       buffer[place] = bytes.readInt16LE(place * SAMPLE_BYTES) / 0x8000;
     }
-    onSound({ buffer, sampleRate: SAMPLE_RATE, channels: CHANNELS });
+    const now = performance.now();
+    if (now - last > LEAD_MS) send(new Float32Array((SAMPLE_RATE * CHANNELS * LEAD_MS) / 1000));
+    last = now;
+    send(buffer);
   };
 }
