@@ -97,7 +97,7 @@ export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: Customer
       )}
       {notice}
       {quote && <Quote quote={quote} action={action} onAnswer={(answer) => send(quoteAnswer(order, quote, answer))} />}
-      {status === PendingPayment && <MessageLine reveal>{action.error}</MessageLine>}
+      {quote && <MessageLine>{action.error}</MessageLine>}
       {status === PendingPayment ? (
         <CompanionPayment {...cashier} />
       ) : (
@@ -118,7 +118,11 @@ export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: Customer
         />
       )}
       <footer className={`flex flex-wrap items-start gap-2.5 ${status === PendingConfirm ? KEPT_IN_VIEW : ''}`}>
-        {status !== PendingPayment && <MessageLine className="w-full">{action.error}</MessageLine>}
+        {!quote && (
+          <MessageLine reveal className="w-full">
+            {action.error}
+          </MessageLine>
+        )}
         <ContactCounterpartButton orderId={id} />
         {cancellable ? (
           <OrderCancelForm paid={status === PendingAccept} action={action} onCancel={cancel} />

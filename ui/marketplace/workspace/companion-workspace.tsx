@@ -63,7 +63,8 @@ function Workspace({ profile, onClose }: CompanionWorkspaceProps & { profile: Co
   };
   return (
     <>
-      <div className="grid shrink-0 grid-cols-1 gap-4 border-b border-line px-6 pt-4">
+      {/* What scrolls below the tabs fades out, rather than being cut through its text. */}
+      <div className="relative grid shrink-0 grid-cols-1 gap-4 border-b border-line px-6 pt-4 after:pointer-events-none after:absolute after:inset-x-0 after:top-full after:z-1 after:mt-px after:mr-2 after:h-4 after:bg-linear-to-b after:from-page">
         <header className="flex items-center gap-3.5">
           <Picture
             src={avatarUrl(profile.avatar)}

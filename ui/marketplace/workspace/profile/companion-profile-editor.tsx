@@ -91,7 +91,7 @@ export function CompanionProfileEditor({ profile, onSaved }: CompanionProfileEdi
         <p className="-mt-2 text-hint text-faint">个人照片或游戏截图 · JPG、PNG、WebP，单张不超过10MB</p>
         <CompanionPhotoUploadField photos={photos} disabled={busy} onUpload={upload} onRemove={removePhoto} />
       </Section>
-      <div className="sticky -bottom-5 -mb-5 flex min-h-16 items-center justify-end gap-3 bg-page py-3">
+      <div className="sticky -bottom-5 mt-2 -mb-5 flex min-h-16 items-center justify-end gap-3 bg-page py-3 before:pointer-events-none before:absolute before:inset-x-0 before:bottom-full before:h-5 before:bg-linear-to-t before:from-page">
         <MessageLine className="grow">{action.error}</MessageLine>
         <MessageLine tone="success" className="grow">
           {saved && '所有游戏的服务资料已保存，新价格仅对新订单生效'}
