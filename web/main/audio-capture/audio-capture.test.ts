@@ -15,8 +15,8 @@ async function startCapturing() {
   return { ...desktop, ask };
 }
 
-test('a program’s audio goes to its subscribers, and the capture stops when none is left', async () => {
-  const { windows, say, pass } = await startCapturing();
+test('a program’s audio goes to its subscribers', async () => {
+  const { windows, pass } = await startCapturing();
   await pass(100);
   const [channel, sound] = windows.MainWindow?.webContents.sent.at(-1) ?? [];
   expect([channel, sound]).toEqual([
@@ -24,10 +24,21 @@ test('a program’s audio goes to its subscribers, and the capture stops when no
     { buffer: expect.any(Float32Array), sampleRate: 48_000, channels: 2 },
   ]);
   expect((sound as { buffer: Float32Array }).buffer).toHaveLength(9600);
+});
 
-  say('MainWindow', 'auth:logout');
-  await pass(200);
-  expect(say('LoginWindow', 'process-audio-capture:is-capturing')).toBe(false);
+test.each([
+  ['unsubscribes', 'process-audio-capture:off-audio-data', 'first'],
+  ['unsubscribes from everything', 'process-audio-capture:off-all', 'audio-data'],
+  ['signs out', 'auth:logout', ''],
+])('the capture stops, without waiting for a sound, when the last subscriber %s', async (_case, channel, given) => {
+  const { say, ask, pass } = await startCapturing();
+  const { default: capture } = await import('./windows-capture.ts');
+  ask('on-audio-data', 'second');
+  ask('off-audio-data', 'second');
+  expect(capture.isCapturing()).toBe(true);
+  say('MainWindow', channel, given);
+  await pass(0);
+  expect(capture.isCapturing()).toBe(false);
 });
 
 test('quitting stops the capture', async () => {

@@ -3,6 +3,7 @@ import { app, BrowserWindow } from 'electron';
 import { audioCaptureSubscription, IpcChannels } from '../../../bridge/channels.ts';
 import type { CapturedSound, CapturePermission, SoundingProcess } from '../../../bridge/payloads.ts';
 import { answer, listen, sendTo } from '../ipc.ts';
+import { lifecycle } from '../shell.ts';
 
 /** What captures audio on this platform. */
 export interface AudioCapture {
@@ -30,14 +31,17 @@ export async function registerAudioCapture(): Promise<void> {
 
   /** The subscribed windows, by subscription. */
   const listeners = new Map<string, BrowserWindow>();
-  const hear = (sound: CapturedSound) => {
-    for (const [id, window] of listeners) {
-      if (window.isDestroyed()) listeners.delete(id);
-      else sendTo(window, audioCaptureSubscription('audio-data', id).EVENT, sound);
-    }
-    // A closed window can't unsubscribe, so stop when no listener is left.
+  /** Also ends a start that is still under way. */
+  const stopIfUnheard = () => {
+    for (const [id, window] of listeners) if (window.isDestroyed()) listeners.delete(id);
     if (listeners.size === 0) void capture.stopCapture();
   };
+  const hear = (sound: CapturedSound) => {
+    for (const [id, window] of listeners) sendTo(window, audioCaptureSubscription('audio-data', id).EVENT, sound);
+    stopIfUnheard();
+  };
+  // A closed window can't unsubscribe, and the next sound may be long in coming.
+  lifecycle.on('main-closed', stopIfUnheard);
 
   const { audioCapture } = IpcChannels;
   answer(audioCapture.IS_PLATFORM_SUPPORTED, () => capture.isPlatformSupported());
@@ -53,8 +57,12 @@ export async function registerAudioCapture(): Promise<void> {
     const window = BrowserWindow.fromWebContents(sender);
     if (window) listeners.set(id, window);
   });
-  listen(OFF, (_event, id) => void listeners.delete(id));
+  listen(OFF, (_event, id) => {
+    listeners.delete(id);
+    stopIfUnheard();
+  });
   listen(OFF_ALL, ({ sender }) => {
     for (const [id, { webContents }] of listeners) if (webContents === sender) listeners.delete(id);
+    stopIfUnheard();
   });
 }
