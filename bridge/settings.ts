@@ -12,7 +12,7 @@ export interface Settings {
   /** Folder from which the voice SDK loads its assets; the build copies them next to the pages. */
   TRTC_ASSETS_PATH: string;
   WEBSITE_URL: string;
-  /** Origin of the web version; when empty, the page's own origin, or in the desktop client the service's. */
+  /** Address of the web version; when empty, the page's own origin, or in the desktop client the service's. */
   WEB_BASE_URL: string;
   /** URL prefix of invite links; the invite code is appended. */
   INVITE_BASE_URL: string;

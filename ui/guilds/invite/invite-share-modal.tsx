@@ -19,7 +19,7 @@ import {
 import { postApiMessageSend } from '../../service/operations/message.ts';
 import { settings } from '../../service/settings.ts';
 import { copyText } from '../../service/window/copy-text.ts';
-import { webOrigin } from '../../service/window/links.ts';
+import { webBase } from '../../service/window/links.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { type ContactTab, type Invitations, InviteContacts } from './invite-contacts.tsx';
 import { createInviteLink, type InviteLink } from './invite-link.ts';
@@ -83,7 +83,7 @@ export function InviteShareModal({ open, onClose, ...target }: InviteShareModalP
           <p className="text-note text-muted">或者分享此链接，好友点击即可进入</p>
           <Chips label="有效期" chips={INVITE_EXPIRY_OPTIONS} value={expiry} onChange={setExpiry} className="gap-0.5" />
         </div>
-        <LinkField source={link} targetUrl={buildChannelTargetUrl(settings.WEB_BASE_URL || webOrigin(), target)} />
+        <LinkField source={link} targetUrl={buildChannelTargetUrl(settings.WEB_BASE_URL || webBase(), target)} />
       </div>
     </Dialog>
   );

@@ -2,9 +2,11 @@
 import { desktop } from '../desktop.ts';
 import { settings } from '../settings.ts';
 
-/** Where a browser finds the pages: in the desktop client their own origin, `app://.`, opens nowhere else. */
-export const webOrigin = (): string =>
-  isHttpLinkUrl(location.href) ? location.origin : settings.WEB_BASE_URL || settings.SERVICE_BASE_URL;
+/** The address before a page's path in a browser: the desktop client's own, `app://.`, opens nowhere else. */
+export const webBase = (): string =>
+  isHttpLinkUrl(location.href)
+    ? location.origin
+    : (settings.WEB_BASE_URL || settings.SERVICE_BASE_URL).replace(/\/+$/, '');
 
 export function isHttpLinkUrl(text: string): boolean {
   try {

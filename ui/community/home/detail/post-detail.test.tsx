@@ -13,7 +13,7 @@ afterEach(() => vi.unstubAllGlobals());
 test.each([
   ['https://zovo.example/channels/101?a=1#b', '', 'https://zovo.example/channels/101?a=1#b'],
   ['app://./channels/101?a=1#b', '', 'https://api.example/channels/101?a=1#b'],
-  ['app://./channels/101?a=1#b', 'https://web.example', 'https://web.example/channels/101?a=1#b'],
+  ['app://./channels/101?a=1#b', 'https://zovo.example/web/', 'https://zovo.example/web/channels/101?a=1#b'],
 ])('sharing from %s, with the web version at %j, copies %s', async (page, web, link) => {
   const writeText = vi.fn(async () => {});
   vi.stubGlobal('fetch', async () => Response.json({ code: 1 }));

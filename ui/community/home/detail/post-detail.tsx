@@ -7,7 +7,7 @@ import { DialogShell } from '../../../kit/layers/dialog-shell.tsx';
 import { AvatarRow } from '../../../service/people/avatar-row.tsx';
 import { UserAvatar } from '../../../service/people/user-avatar.tsx';
 import { useUser } from '../../../service/session/current-user.ts';
-import { openHttpLink, webOrigin } from '../../../service/window/links.ts';
+import { openHttpLink, webBase } from '../../../service/window/links.ts';
 import { toast } from '../../../service/window/toast-store.ts';
 import '../article.css';
 import { CloseButton } from '../../../kit/controls/close-button.tsx';
@@ -88,7 +88,7 @@ function ShareButton() {
   const [copied, setCopied] = useFlash<boolean>(1600);
   const share = async () => {
     const { pathname, search, hash } = location;
-    if (await copyTextToClipboard(new URL(pathname + search + hash, webOrigin()).href)) setCopied(true);
+    if (await copyTextToClipboard(webBase() + pathname + search + hash)) setCopied(true);
     else toast('error', '复制失败，请重试');
   };
   return (
