@@ -129,6 +129,7 @@ test('the companion starts and ends the service, which closes the room', async (
   // The key is still held: its auto-repeat must not trigger the next step.
   await companion.keyboard.down('Enter');
   await companion.keyboard.up('Enter');
+  await companion.locator('[data-order-detail]:focus').waitFor();
   await pollNow(customer);
   await see(customer, '剩余服务时间');
   expect(order.status).toBe(OrderStatus.InService);

@@ -7,10 +7,11 @@ import { Select } from '../../kit/controls/select.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { WalletIcon } from '../../kit/display/icons.ts';
 import { MessageLine } from '../../kit/display/message-line.tsx';
+import { useIsOpen } from '../../kit/layers/opening.tsx';
 import { recordsOf } from '../../kit/record.ts';
 import { useStore } from '../../kit/store.ts';
 import { money } from '../../service/companion/companion.ts';
-import { useFailureText } from '../../service/send-once.ts';
+import { toastFailure, useFailureText } from '../../service/send-once.ts';
 import { localDateTime } from '../parts/local-time.ts';
 import type { CoachDashboard, Withdrawal } from './coach-dashboard.ts';
 import { forgetWithdrawalOutcome, submitWithdrawal, WITHDRAWAL_ACCOUNT_TYPES, withdrawalStore } from './withdrawal.ts';
@@ -69,10 +70,15 @@ function WithdrawalRequest({ dashboard, onChanged }: CompanionEarningsProps) {
   const [account, setAccount] = useState('');
   const { busy, notice, failure } = useStore(withdrawalStore);
   const error = useFailureText(failure);
+  const isShown = useIsOpen(true);
   useEffect(() => forgetWithdrawalOutcome, []);
   const submit = (event: SyntheticEvent) => {
     event.preventDefault();
-    void submitWithdrawal({ amount, accountType, account }, dashboard, { onAccepted: () => setAmount(''), onChanged });
+    const form = { amount, accountType, account };
+    void submitWithdrawal(form, dashboard, { onAccepted: () => setAmount(''), onChanged }).then(() => {
+      const { failure: late } = withdrawalStore.get();
+      if (late && !isShown()) toastFailure(late);
+    });
   };
   return (
     <Section title="申请提现" card>
