@@ -177,6 +177,8 @@ const cases: Case[] = [
 /** Opens the page and acts; the answer is a gateway's error. Returns the request, which must stay the only one. */
 async function actUnanswered({ user, open, act, path }: Omit<Case, 'name' | 'result'>, carriedOut: boolean) {
   const page = await zovo.openAs(user(), open());
+  // Without a page of their own, the companion would stop accepting orders after a minute.
+  coach.beat_at = Number.POSITIVE_INFINITY;
   const sent: string[] = [];
   page.on('request', (request) => void sent.push(`${request.method()} ${request.url()}`));
   world.faults.push({ method: 'POST', path, times: 1, carriedOut, status: 504, answer: { message: '请重试' } });
@@ -281,4 +283,18 @@ test('an activity code whose answer was lost can be tried again', async () => {
   const { page, close } = await actUnanswered(redeem, true);
   await see(page, '时长可能已到账，请先查看剩余加速时长');
   await close();
+});
+
+test('a refused cancellation is shown beside the status that explains it, until the order moves on', async () => {
+  const order = newOrder({ status: PendingAccept, paid_at: Date.now() });
+  const page = await zovo.openAs(customer, `/service-order?id=${order.id}`);
+  await press('取消订单并申请原路退款', '不想要了')(page);
+  order.status = Accepted;
+  await press('确认取消')(page);
+  await see(page, '陪玩已接单，等待开始服务。');
+  await see(page, '订单状态已变化，请刷新后重试');
+  Object.assign(order, { status: InService, start_time: Date.now() });
+  await see(page, '剩余服务时长');
+  expect(await page.getByRole('alert').count()).toBe(0);
+  await page.close();
 });
