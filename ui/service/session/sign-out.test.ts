@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
-import { beforeSessionEnds, sessionEnd } from './session-end.ts';
+import { beforeSessionEnds, sessionEnd, untilSessionEnds } from './session-end.ts';
 import { signOut } from './sign-out.ts';
 import { hasToken, setTokens } from './tokens.ts';
 
@@ -33,7 +33,8 @@ test.each<[string, Around, { regardless?: true }, unknown, string]>([
     syncAuthToken: () => {},
     async prepareLogout() {
       tell('accelerator', stopped);
-      if (stopped) await sessionEnd.finish('sign-out');
+      sessionEnd.begin();
+      await (stopped ? sessionEnd.finish('sign-out') : sessionEnd.cancel());
       return stopped;
     },
     logout: () => told.push('login page'),
@@ -42,5 +43,5 @@ test.each<[string, Around, { regardless?: true }, unknown, string]>([
   onTestFinished(beforeSessionEnds(() => tell('voice', Promise.reject(new Error('离开失败')))));
   expect(await signOut(options).catch(() => 'failed')).toBe(result);
   expect(told.join(', ')).toBe(expected);
-  expect(hasToken()).toBe(result !== true);
+  expect([hasToken(), untilSessionEnds().aborted]).toEqual([result !== true, result === true]);
 });
