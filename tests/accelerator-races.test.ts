@@ -167,8 +167,9 @@ async function play(course: Step[]): Promise<Map<Rule, string>> {
   const status = window.isDestroyed() ? undefined : screen?.get().status;
   const failed = service.requests.filter((request) => request.failed);
   const someFailed = (operation: Operation) => failed.some((request) => request.operation === operation);
-  // The service closes a session by itself when its heartbeats end.
-  const excused = someFailed('stop') || (someFailed('start') && someFailed('remain')) || session === elsewhere;
+  // The service closes a session by itself when it gets no heartbeats, such as one whose start it carries out too late.
+  const lostTwice = someFailed('start') && (someFailed('remain') || someFailed('logout'));
+  const excused = someFailed('stop') || lostTwice || session === elsewhere;
   check('billed', !session || accelerates || excused, { status, signedOut });
   check('paid', used <= accelerated + HEARTBEAT_S + 20 || elsewhere !== '' || excused, { used, accelerated });
   check('stuck', status !== 'starting', { accelerates });

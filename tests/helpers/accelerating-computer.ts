@@ -67,6 +67,10 @@ function stubGlobals(): void {
     });
   }
   vi.stubGlobal('navigator', {});
+  const page = new EventTarget();
+  for (const name of ['addEventListener', 'removeEventListener', 'dispatchEvent'] as const) {
+    vi.stubGlobal(name, page[name].bind(page));
+  }
 }
 
 /** The service with one user, who may accelerate on several computers. */
