@@ -130,13 +130,20 @@ export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: Customer
           <div className="ml-auto">
             <EnterOrderVoiceButton orderId={id} status={status} look="primary" />
             {status === PendingConfirm && (
-              <ActionButton look="primary" action={action} busyText="正在确认…" onRun={() => send(confirm)}>
+              <ActionButton
+                look="primary"
+                name="confirm"
+                action={action}
+                busyText="正在确认…"
+                onRun={() => send(confirm)}
+              >
                 确认服务完成
               </ActionButton>
             )}
             {status === Completed && (
               <ActionButton
                 look={order.review_score ? 'primary' : 'plain'}
+                name="repeat"
                 action={action}
                 busyText="正在创建新订单…"
                 title="复用本次游戏、服务和时长，按当前服务价格生成新订单，核对后付款。"

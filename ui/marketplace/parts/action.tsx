@@ -40,7 +40,7 @@ export function useAction(): Action {
 
 interface ActionButtonProps extends Omit<ButtonProps, 'onClick' | 'busy'> {
   action: Action;
-  /** Needed where the action can outlive this button and is shown by another one. */
+  /** For an action that outlives its screen: the button of a reopened one shows it as busy, too. */
   name?: string;
   onRun: () => unknown;
   busyText?: string;
