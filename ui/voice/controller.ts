@@ -1,6 +1,7 @@
 import { type Clock, retry, serialLane, singleFlight, Turns, unlessAborted, withWaits } from '../kit/flow.ts';
 import { createStore } from '../kit/store.ts';
 import { isOrderRoom } from '../service/room/team-room.ts';
+import { untilSessionEnds } from '../service/session/session-end.ts';
 import type { Notices } from './deps.ts';
 import type { VoiceModes } from './modes.ts';
 import {
@@ -73,6 +74,7 @@ export class VoiceController {
     audioQuality = DEFAULT_AUDIO_QUALITY,
   ): Promise<void> {
     const { session, state } = this.#deps;
+    if (untilSessionEnds().aborted) throw cancelled();
     const target = { guildId, channelId, channelName, audioQuality };
     const from = this.#wanted;
     this.#cancelWaiting();
@@ -87,14 +89,14 @@ export class VoiceController {
   /** Leaves the current channel or room, and cancels a pending join. */
   leaveVoice(): Promise<void> {
     this.#cancelWaiting();
-    this.#waitingJoins.end();
     return this.#leave();
   }
 
-  /** The user has asked for something else than what a screen or the question still waits for. */
+  /** Cancels what would still lead into a call: the question, a seat that a screen waits for, joins behind a leave. */
   #cancelWaiting(): void {
     this.question.get()?.answer(false);
     this.#deps.service.cancelSeatRequest();
+    this.#waitingJoins.end();
   }
 
   /** Concurrent calls share one leave. */
@@ -156,8 +158,15 @@ export class VoiceController {
     if (this.#seat) this.#deps.service.leaveAtUnload(this.#seat);
   }
 
+  /** Leaves before a sign-out, also a call that the user is still joining. */
+  async leaveAtSignOut(): Promise<void> {
+    this.#cancelWaiting();
+    if (this.#wanted || this.#seat) await this.#leave();
+  }
+
   /** Leaves at quit, while the user is still signed in. */
   async leaveAtQuit(): Promise<void> {
+    this.#cancelWaiting();
     // Stop first: a ping would find the user missing and trigger a rejoin.
     this.stop();
     void this.#deps.session.exit();

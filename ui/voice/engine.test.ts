@@ -571,6 +571,35 @@ const courses: Course[] = [
     asks: ['join A', 'enter A', 'speak'],
     endsIn: ['A', true],
   },
+  ...(['sign-out', 'quit'] as const).map(
+    (ending): Course => ({
+      does: `opens no microphone after a ${ending} that ends a pending join`,
+      async course({ join, hold, answer, clock, notices }) {
+        hold('join A');
+        const joining = join('A');
+        await clock.pass(0);
+        const finished = zovoSessionEnd?.finish(ending);
+        await answer('join A');
+        await finished;
+        expect([await joining, notices]).toEqual(['cancelled', ending === 'quit' ? [] : ['voice-left']]);
+      },
+      asks: ['join A', 'leave A'],
+      endsIn: [null, false],
+    }),
+  ),
+  {
+    does: 'starts no call while the session is ending, and none later unless asked',
+    async course({ join, clock, notices }) {
+      zovoSessionEnd?.begin();
+      await zovoSessionEnd?.finish('sign-out');
+      expect(await join('A')).toBe('cancelled');
+      zovoSessionEnd?.cancel();
+      await clock.pass(1000);
+      expect(notices).toEqual([]);
+    },
+    asks: [],
+    endsIn: [null, false],
+  },
   {
     does: 'leaves at the service when the user quits',
     async course({ join, fail, clock }) {

@@ -79,12 +79,7 @@ export class VoiceEngine implements Observable<VoiceContextValue> {
       controller.unload();
       end();
     });
-    owned.add(
-      beforeSessionEnds(async (how) => {
-        if (how === 'quit') await controller.leaveAtQuit();
-        else if (this.get().channelId) await controller.leaveVoice();
-      }),
-    );
+    owned.add(beforeSessionEnds((how) => (how === 'quit' ? controller.leaveAtQuit() : controller.leaveAtSignOut())));
     void controller.rejoin();
     return owned.dispose;
   };

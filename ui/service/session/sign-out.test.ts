@@ -45,3 +45,12 @@ test.each<[string, Around, { regardless?: true }, unknown, string]>([
   expect(told.join(', ')).toBe(expected);
   expect([hasToken(), untilSessionEnds().aborted]).toEqual([result !== true, result === true]);
 });
+
+test('a browser, too, starts nothing that needs the session once the sign-out has begun', async () => {
+  vi.stubGlobal('location', { assign() {} });
+  vi.stubGlobal('fetch', async () => Response.json({ code: 500 }, { status: 500 }));
+  const ending: boolean[] = [];
+  onTestFinished(beforeSessionEnds(async () => ending.push(untilSessionEnds().aborted)));
+  await signOut().catch(() => {});
+  expect([...ending, untilSessionEnds().aborted]).toEqual([true, false]);
+});

@@ -14,8 +14,10 @@ interface SignOut {
  * to false if acceleration can't be stopped; the user has then been notified and stays signed in.
  */
 export async function signOut({ regardless = false }: SignOut = {}): Promise<boolean> {
-  if (!desktop.auth) await sessionEnd.finish('sign-out');
-  else if (!(await desktop.auth.prepareLogout())) return false;
+  if (!desktop.auth) {
+    sessionEnd.begin();
+    await sessionEnd.finish('sign-out');
+  } else if (!(await desktop.auth.prepareLogout())) return false;
   await postApiAuthLogout().catch((error) => {
     if (regardless) return;
     sessionEnd.cancel();
