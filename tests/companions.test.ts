@@ -121,6 +121,23 @@ test('both meet in voice, the customer coming from a notice in the chat window',
   await see(companion, '双方已连接');
 });
 
+test('a reload brings the customer back muted, and not into a call that they have left', async () => {
+  const reload = async () => {
+    await customer.reload();
+    await button(customer, '退出语音').or(button(customer, '进入语音')).waitFor();
+    await customer.waitForTimeout(1500);
+  };
+  await reload();
+  await button(customer, '麦克风已静音').and(customer.locator(':enabled')).waitFor({ timeout: 1000 });
+  await button(customer, '退出语音').click();
+  await button(customer, '确认退出语音').click();
+  await see(companion, '等待对方加入');
+  await reload();
+  await see(customer, '语音未连接');
+  await button(customer, '进入语音').click();
+  await see(companion, '双方已连接');
+});
+
 test('the companion starts and ends the service, which closes the room', async () => {
   await button(companion, '订单详情').click();
   await button(companion, '开始服务').focus();

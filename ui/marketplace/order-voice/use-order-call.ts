@@ -16,6 +16,12 @@ async function openOrderRoom(orderId: number): Promise<OrderRoom> {
 
 const isIn = (voice: VoiceState, room?: OrderRoom) => voice.connected && voice.channelId === room?.room_id;
 
+/**
+ * The room that this visit of the page has joined by itself. Kept through a reload: from then on the voice connection
+ * decides whether the user returns, and returns them muted.
+ */
+const JOINED_ROOM = 'zovo:order-voice-joined';
+
 /** The call in an order's room: joined once when the service names the room, and left when the room is gone. */
 export function useOrderCall(orderId: number) {
   const voice = useVoiceSource();
@@ -54,11 +60,11 @@ export function useOrderCall(orderId: number) {
       }
     });
 
-  const joinedRoomId = useRef<string>(undefined);
   const joinByItself = useEffectEvent(join);
+  useEffect(() => () => sessionStorage.removeItem(JOINED_ROOM), []);
   useEffect(() => {
-    if (!roomId || roomId === joinedRoomId.current) return;
-    joinedRoomId.current = roomId;
+    if (!roomId || roomId === sessionStorage.getItem(JOINED_ROOM)) return;
+    sessionStorage.setItem(JOINED_ROOM, roomId);
     joinByItself();
   }, [roomId]);
 
