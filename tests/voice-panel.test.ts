@@ -158,10 +158,25 @@ describe('the voice panel', () => {
     await expect.poll(seen, soon).toMatchObject({ sharing: false });
   });
 
-  test.each(['location.reload()', 'zovoSessionEnd.finish("quit")'])('stops a recording at %s', async (ending) => {
-    const running = async () => (await recordings()).filter(({ ended_at }) => !ended_at).length;
-    // After the reload the user is back in the call.
-    if (ending === 'location.reload()') await joinVoiceChannel(page);
+  const running = async () => (await recordings()).filter(({ ended_at }) => !ended_at).length;
+
+  test('stops a recording that has started although the service answered with an error', async () => {
+    await joinVoiceChannel(page);
+    const fault = { method: 'POST', path: '/api/recordings', times: 1, carriedOut: true, status: 500 };
+    zovo.service.world.faults.push(fault);
+    const count = (await recordings()).length;
+    await button('开始录音').click();
+    await page.getByText('服务器开小差了').waitFor();
+    await expect.poll(running, soon).toBe(0);
+    expect(await recordings()).toHaveLength(count + 1);
+  });
+
+  // After a reload the user is back in the call.
+  test.each([
+    'location.reload()',
+    'location.reload(globalThis.fetch = () => Promise.reject(new Error("like a crash, without a last request")))',
+    'zovoSessionEnd.finish("quit")',
+  ])('stops a recording at %s', async (ending) => {
     await button('开始录音').click();
     await button('停止录音').waitFor();
     expect(await running()).toBe(1);

@@ -5,6 +5,7 @@ import { PaneShown } from '../kit/layers/opening.tsx';
 import { useRoute, useRouter } from '../kit/router.ts';
 import { CoachPendingOrderBadge } from '../marketplace/presence/coach-pending-order-badge.tsx';
 import { CompanionPresence } from '../marketplace/presence/companion-presence.tsx';
+import { startedRecordings } from '../voice/panel/started-recordings.ts';
 import { ClientDownloadBanner } from './banners/client-download-banner.tsx';
 import { ClientNoticeBanner } from './banners/client-notice-banner.tsx';
 import { StartupAdvertisementGate } from './banners/startup-advertisement-gate.tsx';
@@ -24,6 +25,8 @@ export function AppShell({ children }: { children: ReactNode }) {
   const persistent = PERSISTENT_PAGE_ROUTES.includes(pattern);
   if (persistent && !kept.has(pattern)) setKept(new Map(kept).set(pattern, children));
 
+  // The previous page, or the application, may have crashed during a recording.
+  useEffect(() => void startedRecordings.stopRest(), []);
   useEffect(() => {
     const stopArrivals = router.subscribe(() => setPending((target) => afterArrival(target, router.get().path)));
     const stopFailures = router.onFailed((address, error) =>

@@ -1,9 +1,12 @@
-import { describe, expect, test, vi } from 'vitest';
+// @vitest-environment happy-dom
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { fakeClock } from '../../kit/fake-clock.ts';
 import { sleep } from '../../kit/flow.ts';
 import { CloudRecording, formatElapsed } from './cloud-recording.ts';
+import { StartedRecordings } from './started-recordings.ts';
 
 vi.spyOn(console, 'error').mockImplementation(() => {});
+beforeEach(() => localStorage.clear());
 
 function attached() {
   const clock = fakeClock();
@@ -11,10 +14,12 @@ function attached() {
   const service = {
     start: vi.fn(async (): Promise<{ id?: number } | null> => ({ id: 5 })),
     stop: vi.fn(async (_id: string) => {}),
+    find: vi.fn(async (_channelId: string): Promise<string | undefined> => undefined),
   };
-  const recording = new CloudRecording({ service, clock, toast: (_type, text) => notices.push(text) });
+  const started = new StartedRecordings({ service, clock, storage: localStorage });
+  const recording = new CloudRecording({ started, clock, toast: (_type, text) => notices.push(text) });
   const start = () => recording.startRecording('g', 'c', '');
-  return { clock, notices, service, recording, start, detach: recording.attach() };
+  return { clock, notices, service, started, recording, start, detach: recording.attach() };
 }
 
 describe('a cloud recording', () => {
@@ -70,5 +75,28 @@ describe('a cloud recording', () => {
     expect(panel.recording.recordingId.get()).toBe(null);
     await panel[next]();
     expect([panel.service.stop.mock.calls, panel.notices]).toEqual([[['5'], ['5']], ['停止录音失败']]);
+  });
+
+  test('is stopped by the next page after a crash, however often that takes', async () => {
+    await attached().start();
+    const { clock, service, started } = attached();
+    service.stop.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+    await started.stopRest();
+    await clock.pass(60_000);
+    await started.stopRest();
+    expect([service.stop.mock.calls, clock.waiting]).toEqual([[['5'], ['5']], 0]);
+  });
+
+  test.each([
+    ['without an answer', () => Promise.reject(new TypeError('Failed to fetch')), [['6']]],
+    ['without an id', async () => null, [['6']]],
+    ['and refused', () => Promise.reject({ code: 1, status: 400 }), []],
+  ])('that was started %s is looked for, and stopped', async (_, answer, stops) => {
+    const { clock, service, start } = attached();
+    service.start.mockImplementation(answer);
+    service.find.mockRejectedValueOnce(new TypeError('Failed to fetch')).mockResolvedValue('6');
+    await start();
+    await clock.pass(60_000);
+    expect(service.stop.mock.calls).toEqual(stops);
   });
 });

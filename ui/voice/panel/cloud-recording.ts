@@ -1,17 +1,15 @@
 import { clockText } from '../../kit/display/time-text.ts';
 import { type Clock, Turns, withTimeOut } from '../../kit/flow.ts';
-import { textOf } from '../../kit/record.ts';
 import { createStore } from '../../kit/store.ts';
 import { getErrorMessage } from '../../service/client.ts';
 import type { RecordingRequest } from '../../service/operations/recordings.ts';
+import { untilSessionEnds } from '../../service/session/session-end.ts';
 import type { Notices } from '../deps.ts';
 import { computeTRTCRoomId } from '../rtc/formats.ts';
+import type { StartedRecordings } from './started-recordings.ts';
 
-export interface RecordingDeps {
-  service: {
-    start(body: RecordingRequest): Promise<{ id?: unknown } | null | undefined>;
-    stop(id: string): Promise<unknown>;
-  };
+interface RecordingDeps {
+  started: Pick<StartedRecordings, 'start' | 'stop' | 'hide' | 'stopRest'>;
   toast: Notices['toast'];
   clock: Clock;
 }
@@ -27,9 +25,9 @@ export class CloudRecording {
   /** Whole seconds since the service confirmed the start. */
   readonly elapsed = createStore(0);
   readonly #deps: RecordingDeps;
-  /** Recordings whose stop request failed, and which may still be running. */
-  readonly #unstopped = new Set<string>();
   readonly #starts = new Turns();
+  /** The channel or room of the running recording. */
+  #channelId = '';
   /** The user's request that is still waiting for its answer. */
   #running?: Promise<void>;
   #attached = false;
@@ -50,23 +48,23 @@ export class CloudRecording {
 
   /** Stops a running recording, without a notice, and one whose start or stop is still waiting for its answer. */
   async abandon(): Promise<void> {
-    const id = this.recordingId.get();
-    if (id && !this.#running) this.#unstopped.add(id);
+    const { started } = this.#deps;
+    if (this.recordingId.get()) started.hide(this.#channelId);
     this.#starts.end();
     this.#forget();
-    await Promise.all([this.#stopSilently(), this.#running]);
-    await this.#stopSilently();
+    await Promise.all([started.stopRest(), this.#running]);
+    await started.stopRest();
   }
 
   async startRecording(guildId: string, channelId: string, channelName: string): Promise<void> {
-    if (this.recordingId.get()) return;
-    const { toast, clock } = this.#deps;
+    if (this.recordingId.get() || untilSessionEnds().aborted) return;
+    const { started, toast, clock } = this.#deps;
     const room_id = computeTRTCRoomId(guildId, channelId);
     const body = { guild_id: guildId, channel_id: channelId, room_id, channel_name: channelName };
     await this.#unlessRunning(async () => {
       const turn = this.#starts.next();
       try {
-        await this.#stopSilently();
+        await started.stopRest();
         if (!this.#attached || turn.stale) return;
         await withTimeOut(ANSWER_WAIT, (late) => this.#start(body, () => late.aborted || turn.stale), clock);
       } catch (error) {
@@ -77,18 +75,15 @@ export class CloudRecording {
   }
 
   async stopRecording(): Promise<void> {
-    const id = this.recordingId.get();
-    if (!id) return;
-    const { toast } = this.#deps;
+    if (!this.recordingId.get()) return;
+    const { started, toast } = this.#deps;
     await this.#unlessRunning(async () => {
       try {
-        await this.#stop(id);
+        await started.stop(this.#channelId);
         toast('success', '录音已结束，文件生成中（约 30 秒）');
       } catch (error) {
         console.error('[CloudRecording] 停止录音失败:', error);
         toast('error', getErrorMessage(error, '停止录音失败'));
-        this.#unstopped.add(id);
-        if (!this.#attached) void this.#stopSilently();
       }
       this.#forget();
     });
@@ -101,34 +96,16 @@ export class CloudRecording {
     await this.#running;
   }
 
-  /** The request is never aborted: if it completes late, its response has the id needed to stop the recording. */
   async #start(body: RecordingRequest, isLate: () => boolean): Promise<void> {
-    const { service, clock } = this.#deps;
-    const id = textOf((await service.start(body))?.id);
-    if (!id) throw new TypeError('The answer names no recording');
-    if (isLate() || !this.#attached) {
-      this.#unstopped.add(id);
-      return this.#stopSilently();
-    }
+    const { started, clock } = this.#deps;
+    const id = await started.start(body);
+    if (isLate() || !this.#attached) return started.stop(body.channel_id);
     // Computed from the clock, since a hidden window's timers are throttled.
     const began = clock.now();
     this.#stopTicking = clock.every(1000, () => this.elapsed.set(Math.round((clock.now() - began) / 1000)));
     this.elapsed.set(0);
+    this.#channelId = body.channel_id;
     this.recordingId.set(id);
-  }
-
-  #stop(id: string): Promise<unknown> {
-    return withTimeOut(ANSWER_WAIT, () => this.#deps.service.stop(id), this.#deps.clock);
-  }
-
-  async #stopSilently(): Promise<void> {
-    const stops = [...this.#unstopped].map((id) =>
-      this.#stop(id).then(
-        () => this.#unstopped.delete(id),
-        (error) => console.error('[CloudRecording] 卸载时停止录音失败:', error),
-      ),
-    );
-    await Promise.all(stops);
   }
 
   #forget(): void {

@@ -2,24 +2,18 @@ import { useEffect, useState } from 'react';
 import { disposables } from '../../kit/disposables.ts';
 import { systemClock } from '../../kit/flow.ts';
 import { createStore, type Observable } from '../../kit/store.ts';
-import { answerOf } from '../../service/client.ts';
-import { postApiRecordings, putApiRecordingsByIdStop } from '../../service/operations/recordings.ts';
 import { getVoicePrefs } from '../../service/preferences/voice-prefs.ts';
 import { beforeSessionEnds } from '../../service/session/session-end.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { useVoiceSource } from '../react/use-voice.ts';
 import type { VoiceContextValue } from '../voice.ts';
-import { CloudRecording, type RecordingDeps } from './cloud-recording.ts';
+import { CloudRecording } from './cloud-recording.ts';
 import { PanelVolumes } from './panel-volumes.ts';
-
-const service: RecordingDeps['service'] = {
-  start: (body) => answerOf(postApiRecordings({ body })),
-  stop: (id) => answerOf(putApiRecordingsByIdStop({ path: { id }, keepalive: true })),
-};
+import { startedRecordings } from './started-recordings.ts';
 
 const createPanelMemory = (voice: Observable<VoiceContextValue>) => ({
   volumes: new PanelVolumes(voice, getVoicePrefs()),
-  recording: new CloudRecording({ service, toast, clock: systemClock }),
+  recording: new CloudRecording({ started: startedRecordings, toast, clock: systemClock }),
   /** The microphone test shows its access error only once. */
   micAccessFailureTold: createStore(false),
 });
@@ -35,7 +29,6 @@ export function usePanelMemory(): PanelMemory {
     const { recording } = memory;
     const owned = disposables();
     owned.add(recording.attach());
-    // The next page wouldn't know the recording's id, so it could never be stopped.
     owned.add(beforeSessionEnds(() => recording.abandon()));
     owned.listen(window, 'pagehide', () => void recording.abandon());
     return owned.dispose;
