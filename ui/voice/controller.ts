@@ -1,6 +1,7 @@
 import { type Clock, retry, serialLane, singleFlight, Turns, unlessAborted, withWaits } from '../kit/flow.ts';
 import { createStore } from '../kit/store.ts';
 import { isOrderRoom } from '../service/room/team-room.ts';
+import { isRefusal } from '../service/send-once.ts';
 import { untilSessionEnds } from '../service/session/session-end.ts';
 import type { Notices } from './deps.ts';
 import type { VoiceModes } from './modes.ts';
@@ -228,15 +229,14 @@ export class VoiceController {
     how: { password?: string; reloaded?: boolean },
     signal: AbortSignal,
   ): Promise<void> {
-    const { session, service, modes } = this.#deps;
+    const { session, modes } = this.#deps;
     signal.throwIfAborted();
     // Rejoining the same room during an outage isn't a leave, so the user's mutes are kept.
     const comesBack = session.staysIn(target);
     try {
       await Promise.all([samePlace(this.#seat, target) || this.#giveSeatBack(), comesBack || session.exit()]);
       signal.throwIfAborted();
-      await service.join(target, how);
-      this.#seat = target;
+      await this.#takeSeat(target, how);
       signal.throwIfAborted();
       if (comesBack) await session.enterAgain(signal);
       else await session.enter(target, signal, () => (how.reloaded ? modes.comeBackMuted() : modes.openByItself()));
@@ -248,6 +248,18 @@ export class VoiceController {
       await this.#giveSeatBack();
       throw error;
     }
+  }
+
+  async #takeSeat(target: PersistedVoice, how: { password?: string; reloaded?: boolean } = {}): Promise<void> {
+    try {
+      await this.#deps.service.join(target, how);
+    } catch (error) {
+      if (isRefusal(error)) throw error;
+      // The service may have taken the user in, and only the answer was lost.
+      this.#seat = target;
+      throw error;
+    }
+    this.#seat = target;
   }
 
   /** Best effort: if the request fails, the seat is released with the next leave. */
@@ -278,12 +290,11 @@ export class VoiceController {
     this.#gaveUp = false;
     const comeBack = async () => {
       signal.throwIfAborted();
-      await service.join(target, {}).catch((error) => {
+      await this.#takeSeat(target).catch((error) => {
         // If the service refuses the user, leave the RTC room for the remaining attempts.
         if (!signal.aborted) session.drop();
         throw error;
       });
-      this.#seat = target;
       signal.throwIfAborted();
       if (session.isIn(target)) renewPresence();
       else await session.enterAgain(signal);

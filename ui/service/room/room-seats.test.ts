@@ -7,6 +7,7 @@ describe('a room seat', () => {
   test.each<{
     does: string;
     seated?: boolean;
+    unanswered?: boolean;
     failures?: number;
     course(seats: RoomSeats): Promise<unknown>;
     asks: string;
@@ -43,6 +44,12 @@ describe('a room seat', () => {
       asks: 'join leave',
     },
     {
+      does: 'is released when the answer to its request is lost',
+      unanswered: true,
+      course: (seats) => seats.take('r').catch(() => {}),
+      asks: 'join leave',
+    },
+    {
       does: 'passes to the latest of three requests, of which the first was for the same room',
       async course(seats) {
         const taking = seats.take('r');
@@ -59,7 +66,7 @@ describe('a room seat', () => {
       course: (seats) => Promise.all([seats.leave('r'), seats.takeOver('r')]),
       asks: 'leave leave join',
     },
-  ])('$does', async ({ seated = false, failures = 0, course, asks }) => {
+  ])('$does', async ({ seated = false, unanswered = false, failures = 0, course, asks }) => {
     const clock = fakeClock();
     const asked: string[] = [];
     const seats = new RoomSeats({
@@ -67,6 +74,7 @@ describe('a room seat', () => {
         asked.push('join');
         await sleep(10, { clock });
         if (seated) throw { code: 50006 };
+        if (unanswered) throw new TypeError('Failed to fetch');
       },
       async leave() {
         asked.push('leave');

@@ -1,4 +1,5 @@
 import { type Clock, retry, serialLane, unlessAborted, withWaits } from '../../kit/flow.ts';
+import { isRefusal } from '../send-once.ts';
 
 interface RoomSeatsDeps {
   /** Rejects with the service's error, even when the user is already in the room. */
@@ -61,9 +62,15 @@ export class RoomSeats {
     const giveBack = () => release().catch(() => {});
     const taking = this.#lane(async () => {
       request.throwIfAborted();
-      // The seat of an aborted request for the same room passes to this one.
-      if ((await this.#join(id, password)) || this.#takers.has(id)) this.#takers.set(id, taker);
-      if (request.aborted) void giveBack();
+      try {
+        // The seat of an aborted request for the same room passes to this one.
+        if ((await this.#join(id, password)) || this.#takers.has(id)) this.#takers.set(id, taker);
+        if (request.aborted) void giveBack();
+      } catch (error) {
+        // The service may have given the seat, and only the answer was lost.
+        if (!isRefusal(error)) void this.leave(id).catch(() => {});
+        throw error;
+      }
     });
     try {
       await unlessAborted(taking, request);
