@@ -403,6 +403,22 @@ const courses: Course[] = [
     endsIn: ['A', false],
   },
   {
+    does: 'rejoins muted after an outage that lasted so long that the call seemed over',
+    joined: true,
+    async course({ hold, answer, lose, clock, engine }) {
+      hold('enter A');
+      await lose();
+      await clock.pass(14_500);
+      expect(engine.get().manualMute).toBe(false);
+      await clock.pass(500);
+      await answer('enter A');
+      await clock.pass(2000);
+      expect(engine.get().manualMute).toBe(true);
+    },
+    asks: ['mute', 'join A', 'exit A', 'enter A', 'abandon', 'join A', 'enter A'],
+    endsIn: ['A', false],
+  },
+  {
     does: 'rejoins at a service that dropped the user, without leaving the RTC room',
     async course({ join, fail, clock, reports }) {
       await join('A');
@@ -948,6 +964,29 @@ describe('the voice connection', () => {
     expect([isSending(), notices.at(-1)]).toEqual([[false, false], '网络异常，屏幕共享已中断，请检查网络后重试']);
     await clock.pass(7000);
     expect([await join('A'), isSending()]).toEqual(['joined', [false, false]]);
+  });
+
+  test('rejoins muted, and without the share, after the computer has slept', async () => {
+    let resume = (_reason: string) => {};
+    const appLifecycle = {
+      onResumed: (listener: typeof resume) => {
+        resume = listener;
+        return () => {};
+      },
+    };
+    const { join, clock, engine, notices, asked, close } = openWindow({}, { appLifecycle } as VoiceDeps['desktop']);
+    onTestFinished(close);
+    await join('A');
+    await engine.get().startScreenShare({ resolution: '720p', frameRate: 30, shareAudio: true });
+    asked();
+    resume('window-focus');
+    await clock.pass(1000);
+    expect([asked(), engine.get().micOn, engine.get().screenSharing]).toEqual([[], true, true]);
+    resume('system-resume');
+    await clock.pass(1000);
+    expect(asked()).toEqual(['mute', 'join A', 'exit A', 'enter A']);
+    expect(engine.get()).toMatchObject({ connected: true, micOn: false, manualMute: true, screenSharing: false });
+    expect(notices).toContain('网络异常，屏幕共享已中断，请检查网络后重试');
   });
 
   test('lets a member end only their own share', async () => {

@@ -73,7 +73,14 @@ export class VoiceEngine implements Observable<VoiceContextValue> {
     owned.listen(page, 'online', recover);
     owned.listen(page, 'focus', recover);
     owned.listen(page.document, 'visibilitychange', () => page.document.hidden || recover());
-    if (desktop.appLifecycle) owned.add(desktop.appLifecycle.onResumed(recover));
+    if (desktop.appLifecycle) {
+      owned.add(
+        desktop.appLifecycle.onResumed((reason) => {
+          if (reason === 'system-resume') this.#endAfterSleep();
+          recover();
+        }),
+      );
+    }
     // Not "beforeunload", which also fires when the unload is then cancelled.
     owned.listen(page, 'pagehide', () => {
       controller.unload();
@@ -83,6 +90,12 @@ export class VoiceEngine implements Observable<VoiceContextValue> {
     void controller.rejoin();
     return owned.dispose;
   };
+
+  /** Nobody expects a call to outlast the computer's sleep, but the SDK can still repair its connection. */
+  #endAfterSleep(): void {
+    if (this.get().channelId) this.#modes.comeBackMuted();
+    this.#session.drop();
+  }
 }
 
 const operationsOf = (

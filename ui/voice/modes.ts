@@ -7,7 +7,10 @@ import type { VoiceStore } from './session/state.ts';
 import { isShortcutKeyReleased, matchesKeyboardShortcut, resolveVoiceModeTransition } from './shortcuts.ts';
 import type { VoiceMode } from './voice.ts';
 
-type ModeDeps = Pick<VoiceDeps, 'notices' | 'prefs' | 'desktop' | 'page'>;
+type ModeDeps = Pick<VoiceDeps, 'notices' | 'prefs' | 'desktop' | 'page' | 'clock'>;
+
+/** No screen shows a call during an outage: after this time the user takes it for ended. */
+const OUTAGE_LIMIT = 15_000;
 
 const takesText = (target: EventTarget | null) => {
   const { tagName, isContentEditable } = Object(target);
@@ -30,6 +33,8 @@ export class VoiceModes {
   #talkKey = '';
   #keys?: Disposables;
   #togglesRegistered = false;
+  /** Set during an outage. */
+  #cancelOutageLimit?: () => void;
   /** The preferences that were applied last. */
   #applied?: VoicePrefs;
 
@@ -48,6 +53,7 @@ export class VoiceModes {
     voiceShortcuts?.unregister();
     pushToTalk?.deactivate();
     owned.add(() => this.#keys?.dispose());
+    owned.add(() => this.#cancelOutageLimit?.());
     owned.add(prefs.onVoicePrefsReloaded((record) => this.#apply(record)));
     if (voiceShortcuts) {
       owned.add(voiceShortcuts.onMicToggle(() => void this.toggleMic()));
@@ -159,6 +165,11 @@ export class VoiceModes {
 
   #look(): void {
     const { connected, interrupted, channelId, voiceMode, pttShortcut, micOn, micWanted } = this.#state.get();
+    if (interrupted) this.#cancelOutageLimit ??= this.#deps.clock.after(OUTAGE_LIMIT, () => this.comeBackMuted());
+    else {
+      this.#cancelOutageLimit?.();
+      this.#cancelOutageLimit = undefined;
+    }
     const byKey = voiceMode === 'push-to-talk';
     const inCall = connected || interrupted;
     if (inCall !== this.#togglesRegistered) {
