@@ -1,5 +1,6 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { CapturedSound } from '../../../bridge/payloads.ts';
+import { sleep } from '../sleep.ts';
 import { CaptureProgram } from './capture-program.ts';
 
 /** The capture of this process's audio, with a script of Node.js in the program's place. */
@@ -43,6 +44,21 @@ describe('the program that captures audio', () => {
     expect([await start(), program.isRunning]).toEqual([started, started]);
   });
 
+  test.concurrent('plays a process that was silent at the start', async ({ onTestFinished: afterwards }) => {
+    const script = `${WAITS} setTimeout(() => process.stdout.write('loud'), 1500).unref()`;
+    const { heard, start } = captureWith(script, { afterwards });
+    expect(await start()).toBe(true);
+    await vi.waitFor(() => expect(soundsOf(heard)).toHaveLength(1), soon);
+  });
+
+  test('plays a process that has more rights', async () => {
+    const { start } = captureWith(PLAYS);
+    vi.spyOn(process, 'kill').mockImplementationOnce(() => {
+      throw Object.assign(new Error(), { code: 'EPERM' });
+    });
+    expect(await start()).toBe(true);
+  });
+
   test('fails for a process that is gone, without its file, and when it exits at once', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const { program } = captureWith(PLAYS);
@@ -84,6 +100,15 @@ describe('the program that captures audio', () => {
       expect(heard.map(isSound)).toEqual(heard.map((_, place) => place > 0 || !setsIn));
       if (setsIn) expect(heard[0]?.buffer).toHaveLength(9600);
     }
+  });
+
+  test('is silent after a stop, whatever the program has already written', async () => {
+    const { program } = captureWith(`${WAITS} process.stdout.write(Buffer.alloc(1e6, 1))`);
+    const hear = vi.fn((sound: CapturedSound) => isSound(sound) && program.stop());
+    await program.start(process.pid, hear);
+    await vi.waitFor(() => expect(program.isRunning).toBe(false), soon);
+    await sleep(200);
+    expect(hear).toHaveBeenCalledTimes(2);
   });
 
   test('ends with the next start and with a stop', async () => {
