@@ -1,6 +1,7 @@
 import { dirname, join } from 'node:path';
 import { app } from 'electron';
 import koffi from 'koffi';
+import { developmentLibrary } from './platform.ts';
 
 /** Receives each message of the library: its type and a JSON text. */
 export type Report = (type: number, text: string) => void;
@@ -18,6 +19,7 @@ export interface Library {
 }
 
 const getDllPath = () =>
+  developmentLibrary ??
   join(app.isPackaged ? process.resourcesPath : app.getAppPath(), 'ppsdk', 'bin', 'pp_sdk_x64.dll');
 
 /**

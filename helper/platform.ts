@@ -3,10 +3,14 @@ import { join, normalize, win32 } from 'node:path';
 import { app } from 'electron';
 
 /**
- * Whether acceleration is supported. In development ZOVO_ACCELERATION=1 enables it on other systems too, with stand-ins
- * for the library and the elevation; a packaged application ignores the variable.
+ * An acceleration library for development outside Windows, where it also enables acceleration. A packaged application
+ * ignores the variable.
  */
-export const isWindows = process.platform === 'win32' || (!app.isPackaged && process.env.ZOVO_ACCELERATION === '1');
+export const developmentLibrary =
+  app.isPackaged || process.platform === 'win32' ? undefined : process.env.ZOVO_ACCELERATION;
+
+/** Whether acceleration is supported. */
+export const isWindows = process.platform === 'win32' || Boolean(developmentLibrary);
 
 /** The normalised path if the text is an absolute Windows path, otherwise undefined. */
 export function absoluteFolder(text: string | undefined): string | undefined {

@@ -4,11 +4,12 @@ import { existsSync } from 'node:fs';
 import { mkdir } from 'node:fs/promises';
 import { delimiter, dirname, resolve } from 'node:path';
 import type { HelperLaunchOptions } from '../web/main/acceleration/open-helper-connection.ts';
-import { LIBRARY } from './package-obstacles.ts';
 import { run, step } from './steps.ts';
 import { onPath } from './system.ts';
 
 const SOURCE = 'standins/acceleration/library.c';
+/** Not in ppsdk/, which may hold the real library. */
+const LIBRARY = resolve('dist-standins/acceleration.so');
 
 /** Without a compiler the application still starts, and reports the library as missing. */
 export async function buildAccelerationLibrary(): Promise<void> {
@@ -23,7 +24,7 @@ export async function buildAccelerationLibrary(): Promise<void> {
 export function accelerationEnvironment(): Record<string, string> {
   if (process.platform !== 'linux' || !existsSync(LIBRARY)) return {};
   return {
-    ZOVO_ACCELERATION: '1',
+    ZOVO_ACCELERATION: LIBRARY,
     LOCALAPPDATA: resolve('dist-standins/local-data'),
     PATH: [resolve('standins/acceleration'), process.env.PATH].join(delimiter),
   };

@@ -10,12 +10,15 @@ export const LIBRARY = 'ppsdk/bin/pp_sdk_x64.dll';
 /** With the stand-in's values, users who ask for help would reach a stranger. */
 const CONTACTS: (keyof Settings)[] = ['SUPPORT_QQ', 'OPERATOR_CONTACT_EMAIL', 'CUSTOMER_SERVICE_USER_ID'];
 
+/** Whether the address is that of the stand-in service, which a configured installation doesn't have. */
+export const isStandIn = (address: string): boolean => address.startsWith(defaultSettings.SERVICE_BASE_URL);
+
 const stillStandIn = (name: string) => `${name} is still the stand-in's: set it in .env.`;
 
 function addressObstacle(name: keyof Settings, address: string): string | undefined {
   // Only optional settings can be empty: `readSettings` fills the others.
   if (!name.endsWith('_URL') || address === '') return undefined;
-  if (address.startsWith(defaultSettings.SERVICE_BASE_URL)) return stillStandIn(name);
+  if (isStandIn(address)) return stillStandIn(name);
   const isHttps = URL.canParse(address) && new URL(address).protocol === 'https:';
   return isHttps ? undefined : `${name} is no https address: ${address}`;
 }

@@ -2,26 +2,30 @@
 // at a URL for any browser.
 import { createReadStream, existsSync, statSync } from 'node:fs';
 import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { extname, join } from 'node:path';
-import { localSettings, readSettings } from '../bridge/settings.ts';
+import { localSettings, readSettings, type Settings } from '../bridge/settings.ts';
 import { accelerationEnvironment } from './acceleration.ts';
 import { build } from './builds.ts';
+import { isStandIn } from './package-obstacles.ts';
 import { freePort, spawnOwned } from './servers/processes.ts';
+import { recordScript, runningScript } from './servers/running.ts';
 import { startServiceProcess } from './servers/service-process.ts';
 import { realService } from './settings.ts';
-import { fail, run, step } from './steps.ts';
-import { prepareSystem } from './system.ts';
+import { fail, run, StepFailed, step } from './steps.ts';
+import { onPath, prepareStart } from './system.ts';
 
-/** The Electron binary, fetched on first use; undefined if it is unavailable. */
-async function electronBinary(): Promise<string | undefined> {
-  if (process.env.ZOVO_SHELL === 'browser') return undefined;
+/** The Electron binary, which is downloaded on first use. */
+async function electronBinary(): Promise<string> {
   const ask = 'import("electron").then((m) => console.log("\\n" + m.default))';
-  try {
-    const path = (await run(process.execPath, ['-e', ask])).trim().split('\n').at(-1) ?? '';
-    return existsSync(path) ? path : undefined;
-  } catch {
-    return undefined;
-  }
+  const path = (await run(process.execPath, ['-e', ask])).trim().split('\n').at(-1) ?? '';
+  if (!existsSync(path)) throw new StepFailed(`${path} is missing`);
+  return path;
+}
+
+function reportMissingElectron({ message }: Error): void {
+  const [, reason = message] = /Error: (.+)/.exec(message) ?? [];
+  console.log(`· Electron is unavailable (${reason}). Zovo runs in browser windows instead.`);
 }
 
 const TYPES: Record<string, string> = {
@@ -35,8 +39,10 @@ const TYPES: Record<string, string> = {
   '.webp': 'image/webp',
 };
 
-/** Serves the built pages to any browser, with index.html as the fallback for routes. */
-function servePages(port: number): Promise<void> {
+const USUAL_PORT = 4800;
+
+/** Serves the built pages to any browser, with index.html as the fallback for routes. Resolves to the port. */
+function servePages(): Promise<number> {
   const server = createServer((request, response) => {
     const { pathname } = new URL(request.url ?? '/', 'http://localhost');
     const named = join('dist/pages', pathname); // the URL has no dot segments left
@@ -46,16 +52,29 @@ function servePages(port: number): Promise<void> {
     response.writeHead(200, { 'content-type': TYPES[extname(file)] ?? 'application/octet-stream' });
     createReadStream(file).pipe(response);
   });
-  return new Promise((resolve, reject) => {
-    server.on('error', reject);
-    server.listen(port, '127.0.0.1', resolve);
+  return new Promise((resolve) => {
+    server.once('error', () => server.listen(0, '127.0.0.1'));
+    server.on('listening', () => resolve((server.address() as AddressInfo).port));
+    server.listen(USUAL_PORT, '127.0.0.1');
   });
 }
 
-try {
-  const electron = await step('Find Electron', electronBinary);
-  if (!electron) await prepareSystem();
-  const settings = readSettings(process.env, localSettings(`http://127.0.0.1:${await freePort(4810)}`));
+async function chooseSettings(): Promise<Settings> {
+  if (!realService) return readSettings(process.env, localSettings(`http://127.0.0.1:${await freePort(4810)}`));
+  const settings = readSettings(process.env);
+  const unset = Object.entries(settings).flatMap(([name, address]) => (isStandIn(address) ? [name] : []));
+  if (unset.length > 0) console.warn(`· Set in .env as well, since they lead nowhere: ${unset.join(', ')}`);
+  return settings;
+}
+
+async function start(): Promise<void> {
+  recordScript('start');
+  const electron =
+    process.env.ZOVO_SHELL === 'browser'
+      ? undefined
+      : await step('Find Electron', electronBinary).catch(reportMissingElectron);
+  if (!electron) await prepareStart();
+  const settings = await chooseSettings();
   await build({ standins: !realService, settings });
   if (!realService) {
     process.env.STANDIN_LIVELY ??= '1';
@@ -63,27 +82,24 @@ try {
       startServiceProcess('dist-standins/service.js', settings.SERVICE_BASE_URL),
     );
   }
-  const port = await freePort(4800);
-  await step('Serve the pages', () => servePages(port));
+  const page = `http://localhost:${await step('Serve the pages', servePages)}/login`;
+  recordScript('start', { page });
 
-  console.log(`\nOpen in a browser: http://localhost:${port}/login`);
+  console.log(`\nOpen in a browser: ${page}`);
+  const browser = process.env.STANDIN_CHROMIUM ?? onPath('chromium');
   const display = process.platform !== 'linux' || process.env.DISPLAY;
-  if (electron || display) {
-    const env = { ...process.env, ...(!realService && accelerationEnvironment()) };
-    const shell = electron
-      ? spawnOwned(electron, ['.'], { env, stdio: 'inherit' })
-      : spawnOwned(
-          process.execPath,
-          ['--enable-source-maps', '--import', './dist-standins/register.js', 'dist/main.js'],
-          {
-            env: { ...env, STANDIN_VISIBLE: '1' },
-            stdio: 'inherit',
-          },
-        );
-    shell.on('exit', (code) => process.exit(code ?? 0));
-  } else {
-    console.log('This machine has no display, so no window opens. Ctrl+C stops.');
+  if (!electron && !(browser && display)) {
+    console.log(`This machine has no ${browser ? 'display' : 'Chromium'}, so no window opens. Ctrl+C stops.`);
+    return;
   }
-} catch (error) {
-  fail([error]);
+  const env = { ...process.env, ...(!realService && accelerationEnvironment()) };
+  const standins = ['--enable-source-maps', '--import', './dist-standins/register.js', 'dist/main.js'];
+  const shell = electron
+    ? spawnOwned(electron, ['.'], { env, stdio: 'inherit' })
+    : spawnOwned(process.execPath, standins, { env: { ...env, STANDIN_VISIBLE: '1' }, stdio: 'inherit' });
+  shell.on('exit', (code) => process.exit(code ?? 0));
 }
+
+const running = runningScript<{ page?: string }>('start');
+if (running) console.log(`Zovo already runs from this folder${running.page ? `: ${running.page}` : '.'}`);
+else await start().catch((error) => fail([error]));

@@ -1,11 +1,12 @@
 // Serves the pages from source, together with the stand-in service.
 import { once } from 'node:events';
-import { readFileSync, rmSync } from 'node:fs';
+import { rmSync } from 'node:fs';
 import { resolve } from 'node:path';
 import type { Plugin } from 'vite';
 import { localSettings, settingsScript } from '../../bridge/settings.ts';
 import { bundleScript } from '../bundle-script.mjs';
 import { freePort } from './processes.ts';
+import { runningScript } from './running.ts';
 import { startServiceProcess } from './service-process.ts';
 
 export interface DevAddresses {
@@ -17,19 +18,8 @@ interface DevServer extends DevAddresses {
   close(): Promise<void>;
 }
 
-/** The file in which `npm run dev` stores its URLs while it runs. */
-export const ADDRESS_FILE = 'node_modules/.cache/dev.json';
-
 /** The addresses of this working tree's `npm run dev`, if one runs. */
-export function runningDevServer(): DevAddresses | undefined {
-  try {
-    const { pid, pages, service } = JSON.parse(readFileSync(ADDRESS_FILE, 'utf8'));
-    process.kill(pid, 0);
-    return { pages, service };
-  } catch {
-    return undefined;
-  }
-}
+export const runningDevServer = () => runningScript<DevAddresses>('dev');
 
 const serveSettings = (service: string): Plugin => ({
   name: 'settings',

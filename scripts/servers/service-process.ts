@@ -1,19 +1,17 @@
 import type { ChildProcess } from 'node:child_process';
-import { setTimeout as sleep } from 'node:timers/promises';
 import { StepFailed } from '../steps.ts';
 import { spawnOwned } from './processes.ts';
 
-/** Starts the built stand-in service, and resolves once it responds. Unless `quiet`, it prints its accounts. */
-export async function startServiceProcess(file: string, url: string, quiet = false): Promise<ChildProcess> {
+/** Starts the built stand-in service, and resolves once it listens. Unless `quiet`, it prints its accounts. */
+export function startServiceProcess(file: string, url: string, quiet = false): Promise<ChildProcess> {
+  const { port } = new URL(url);
   const child = spawnOwned(process.execPath, ['--enable-source-maps', file], {
-    env: { ...process.env, PORT: new URL(url).port },
-    stdio: ['ignore', quiet ? 'ignore' : 'inherit', 'inherit'],
+    env: { ...process.env, PORT: port },
+    stdio: ['ignore', quiet ? 'ignore' : 'inherit', 'inherit', 'ipc'],
   });
-  for (let tries = 0; tries < 600; tries += 1) {
-    if (child.exitCode !== null) throw new StepFailed('The stand-in service did not start.');
-    if (await fetch(url).then(Boolean, () => false)) return child;
-    await sleep(50);
-  }
-  child.kill();
-  throw new StepFailed('The stand-in service does not answer.');
+  return new Promise((resolve, reject) => {
+    // Its message, not an answer at the address, which may be another program's.
+    child.once('message', () => resolve(child));
+    child.once('exit', () => reject(new StepFailed(`The stand-in service could not start on port ${port}.`)));
+  });
 }

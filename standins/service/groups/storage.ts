@@ -32,8 +32,14 @@ export default group((api, world) => {
     return context.body(null, 200);
   });
 
+  /** `avatar/1003` and `cover/1003` are that user's, for pages that don't know the keys, such as the gallery. */
+  const keyOf = (path: string): string => {
+    const [, picture, id] = /^(avatar|cover)\/(\d+)$/.exec(path) ?? [];
+    return (picture && world.users.get(Number(id))?.[picture as 'avatar' | 'cover']) || path;
+  };
+
   api.web.get('/storage/*', async (context) => {
-    const key = decodeURIComponent(context.req.path.slice('/storage/'.length));
+    const key = keyOf(decodeURIComponent(context.req.path.slice('/storage/'.length)));
     const frames = drawFrames(key);
     const file = frames.length > 0 ? { type: 'image/webp', bytes: await toBitmap(frames) } : world.files.get(key);
     if (!file) return context.text('文件不存在', 404);

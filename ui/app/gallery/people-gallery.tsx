@@ -22,7 +22,7 @@ const person = (user_id: number, nickname: string, more: Partial<Friend> = {}): 
   user_id,
   uid: 880_000 + user_id,
   nickname,
-  avatar: `avatar/${user_id}.svg`,
+  avatar: `avatar/${user_id}`,
   ip_location: '上海',
   ...more,
 });
@@ -30,11 +30,11 @@ const person = (user_id: number, nickname: string, more: Partial<Friend> = {}): 
 /** Users of the stand-in service, which supplies their avatars and frames. */
 const host = person(1003, '橘子汽水', {
   ip_location: '广东',
-  activity: { type: 'playing', name: '英雄联盟', detail: '排位赛 · 第 18 分钟', icon: 'game/league-of-legends.svg' },
+  activity: { type: 'playing', name: '英雄联盟', detail: '排位赛 · 第 18 分钟', icon: '/images/home/imgImage13.webp' },
 });
 const listener = person(1004, '阿飞', {
   ip_location: '四川',
-  cover: 'cover/1004.svg',
+  cover: 'cover/1004',
   activity: { type: 'listening', name: '晴天' },
 });
 const newcomer = person(1005, '北风', { ip_location: '黑龙江' });
