@@ -40,7 +40,7 @@ function DeletionOverPage({ onPage }: { onPage: () => void }) {
   const [asking, setAsking] = useState(true);
   return (
     <>
-      <button type="button" onMouseDown={onPage} onClick={onPage} onDoubleClick={onPage}>
+      <button type="button" onPointerDown={onPage} onMouseDown={onPage} onClick={onPage} onDoubleClick={onPage}>
         打开文章
       </button>
       <ConfirmDialog open={asking} title="" content="" onClose={() => {}} onConfirm={() => setAsking(false)} />
@@ -123,8 +123,10 @@ describe('dialogs', () => {
     await clickOn('确认', 1);
     await clickOn('打开文章', 2);
     expect(reached).not.toHaveBeenCalled();
+    await clickOn('打开文章', 3);
+    expect(reached).toHaveBeenCalledTimes(3);
     await clickOn('打开文章', 1);
     await clickOn('打开文章', 2);
-    expect(reached).toHaveBeenCalledTimes(5);
+    expect(reached).toHaveBeenCalledTimes(10);
   });
 });

@@ -1,5 +1,7 @@
+import { useEffect } from 'react';
 import { createPortal } from 'react-dom';
 import { AlertIcon, CheckCircleIcon, InfoIcon, WifiIcon } from '../display/icons.ts';
+import { keepDoubleClicksInside } from './double-click.ts';
 import { useLeaving } from './leaving.ts';
 
 export interface ToastMessage {
@@ -19,6 +21,7 @@ export function Toasts({ toasts, onDismiss }: { toasts: readonly ToastMessage[];
   const network = toasts.find((toast) => toast.type === 'network');
   const cards = useLeaving(network ? [network] : [], 200);
   const rows = useLeaving(network ? [] : toasts, 150);
+  useEffect(keepDoubleClicksInside, []);
   return createPortal(
     <>
       <div
@@ -29,6 +32,8 @@ export function Toasts({ toasts, onDismiss }: { toasts: readonly ToastMessage[];
           <button
             key={item.id}
             type="button"
+            data-toast
+            inert={leaving}
             onClick={() => onDismiss(item.id)}
             className={`flex max-w-90 items-center gap-2.5 rounded-m bg-raised px-4 py-2.5 text-left shadow-float transition duration-150 starting:translate-y-2 starting:scale-96 starting:opacity-0 ${leaving ? '-translate-y-2 opacity-0' : 'pointer-events-auto'}`}
           >
