@@ -1,5 +1,6 @@
-import type { HTMLAttributes, MouseEvent, SyntheticEvent } from 'react';
+import { type HTMLAttributes, type MouseEvent, type SyntheticEvent, use } from 'react';
 import { stopBubbling } from './layer.ts';
+import { PaneShown } from './opening.tsx';
 
 interface BackdropProps extends HTMLAttributes<HTMLDivElement> {
   onClose?: () => void;
@@ -24,6 +25,7 @@ export function Backdrop({ onClose, ignoreDoubleClick, ...wrapper }: BackdropPro
   return (
     <div
       role="none"
+      hidden={!use(PaneShown)}
       {...wrapper}
       {...stopBubbling}
       // Close on press, not on click: a text selection that began in a field may end on the backdrop.

@@ -1,4 +1,4 @@
-import { type CSSProperties, type ReactNode, use, useRef } from 'react';
+import { type CSSProperties, type ReactNode, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { classes } from '../classes.ts';
 import { CrashNotice } from '../display/crash-notice.tsx';
@@ -6,7 +6,7 @@ import { ErrorBoundary } from '../error-boundary.tsx';
 import { Backdrop } from './backdrop.tsx';
 import { useLayer } from './layer.ts';
 import { useLeaving } from './leaving.ts';
-import { DialogShown, PaneShown } from './opening.tsx';
+import { DialogShown } from './opening.tsx';
 
 export interface DialogShellProps {
   /** Omit if the dialog is mounted only while open; when given, closing is animated too. */
@@ -51,13 +51,11 @@ function Shell({
   leaving,
 }: Omit<DialogShellProps, 'open'> & { leaving: boolean }) {
   const panel = useRef<HTMLDivElement>(null);
-  const shown = use(PaneShown);
-  useLayer(panel, { active: shown && !leaving, onEscape: closeOnEscape ? onClose : undefined });
+  useLayer(panel, { active: !leaving, onEscape: closeOnEscape ? onClose : undefined });
   return createPortal(
     <Backdrop
       onClose={closeOnBackdrop ? onClose : undefined}
       ignoreDoubleClick
-      hidden={!shown}
       inert={leaving}
       style={{ transitionDuration: `${fadeMs}ms` }}
       className={classes(

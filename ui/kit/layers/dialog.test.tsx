@@ -6,6 +6,8 @@ import { Select } from '../controls/select.tsx';
 import { findButton, testRoot } from '../test-dom.ts';
 import { ConfirmDialog, type ConfirmDialogProps } from './confirm-dialog.tsx';
 import { Dialog } from './dialog.tsx';
+import { Menu } from './menu.tsx';
+import { PaneShown } from './opening.tsx';
 
 let root: Root;
 
@@ -45,6 +47,24 @@ function DeletionOverPage({ onPage }: { onPage: () => void }) {
       </button>
       <ConfirmDialog open={asking} title="" content="" onClose={() => {}} onConfirm={() => setAsking(false)} />
     </>
+  );
+}
+
+function ProfileWithReport() {
+  const [open, setOpen] = useState(0);
+  const close = () => setOpen((count) => count - 1);
+  return (
+    <Dialog title="资料" onClose={close}>
+      <button type="button" onClick={() => setOpen(2)}>
+        举报
+      </button>
+      {open > 0 && (
+        <Dialog title="原因" onClose={close}>
+          ？
+        </Dialog>
+      )}
+      {open > 1 && <Menu aria-label="更多原因" anchor={{ x: 0, y: 0 }} onClose={close} />}
+    </Dialog>
   );
 }
 
@@ -128,5 +148,32 @@ describe('dialogs', () => {
     await clickOn('打开文章', 1);
     await clickOn('打开文章', 2);
     expect(reached).toHaveBeenCalledTimes(10);
+  });
+
+  test('the layers of a kept pane are hidden with it, and come back in their order', async () => {
+    const show = (shown: boolean) =>
+      act(() =>
+        root.render(
+          <PaneShown value={shown}>
+            <ProfileWithReport />
+          </PaneShown>,
+        ),
+      );
+    const shownLayers = () =>
+      [...document.querySelectorAll('[role=dialog], [role=menu]')]
+        .filter((layer) => !layer.closest('[hidden], [inert]'))
+        .map((layer) => layer.getAttribute('aria-label'));
+    await show(true);
+    await act(() => findButton('举报')?.focus());
+    await act(() => findButton('举报')?.click());
+    expect(shownLayers()).toEqual(['资料', '原因', '更多原因']);
+    await show(false);
+    expect(shownLayers()).toEqual([]);
+    await show(true);
+    await press('Escape');
+    expect(shownLayers()).toEqual(['资料', '原因']);
+    await press('Escape');
+    expect(shownLayers()).toEqual(['资料']);
+    expect(document.activeElement?.textContent).toBe('举报');
   });
 });

@@ -1,8 +1,9 @@
-import { type HTMLAttributes, useRef } from 'react';
+import { type HTMLAttributes, use, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { classes } from '../classes.ts';
 import { Backdrop } from './backdrop.tsx';
 import { stopBubbling, useLayer } from './layer.ts';
+import { PaneShown } from './opening.tsx';
 import type { Anchor, Placement } from './place.ts';
 import { usePlace } from './use-place.ts';
 
@@ -46,6 +47,7 @@ export function Floating({
       {modal && <Backdrop onClose={onClose} className="fixed inset-0 z-50 [app-region:no-drag]" />}
       <div
         tabIndex={-1}
+        hidden={!use(PaneShown)}
         {...panel}
         {...stopBubbling}
         ref={element}

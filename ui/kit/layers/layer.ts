@@ -1,6 +1,7 @@
-import { type RefObject, type SyntheticEvent, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { type RefObject, type SyntheticEvent, use, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { keepDoubleClicksInside } from './double-click.ts';
 import { keepTabInside, moveFocusByArrows } from './focus-keys.ts';
+import { PaneShown } from './opening.tsx';
 
 // The layer stack of dialogs, menus and cards. Escape and outside presses reach only the top layer, and Tab is trapped
 // inside it.
@@ -49,7 +50,10 @@ function enter(layer: Layer): () => void {
     window.addEventListener('keydown', onKeyDown);
     window.addEventListener('pointerdown', onPointerDown, true);
   }
-  layerStack.push(layer);
+  // In document order, as the layers cover one another: when a kept page shows again, the inner of two dialogs enters
+  // first.
+  const isBelow = (other: Layer) => other.panel.compareDocumentPosition(layer.panel) & Node.DOCUMENT_POSITION_FOLLOWING;
+  layerStack.splice(layerStack.findLastIndex(isBelow) + 1, 0, layer);
   return () => {
     layerStack.splice(layerStack.indexOf(layer), 1);
     if (layerStack.length > 0) return;
@@ -93,9 +97,11 @@ interface LayerRules {
 export function useLayer(panel: RefObject<HTMLElement | null>, rules: LayerRules): void {
   const pressEscape = useEffectEvent(() => rules.onEscape?.());
   const pressOutside = useEffectEvent((event: PointerEvent) => rules.onPressOutside?.(event));
-  const { anchor, active = true, takesFocus = true, arrowKeys = false } = rules;
+  const { anchor, takesFocus = true, arrowKeys = false } = rules;
+  const active = use(PaneShown) && (rules.active ?? true);
   // Read during render, before an `autoFocus` field inside takes the focus.
   const [focusedBefore] = useState(focused);
+  const opener = useRef<ReturnType<typeof focused>>(undefined);
 
   useLayoutEffect(() => {
     const element = panel.current;
@@ -103,11 +109,13 @@ export function useLayer(panel: RefObject<HTMLElement | null>, rules: LayerRules
     const leave = enter({ panel: element, anchor, takesFocus, arrowKeys, pressEscape, pressOutside });
     const now = focused();
     const isInside = element.contains(now.element);
-    if (takesFocus && !isInside) element.focus({ preventScroll: true });
+    // Kept for the layers of a page that is hidden and shown again: only their first opening knows the opener.
+    opener.current ??= isInside ? focusedBefore : now;
+    if (takesFocus && !isInside && focusedLayer()?.panel === element) element.focus({ preventScroll: true });
     return () => {
       leave();
       const lost = document.activeElement === document.body || element.contains(document.activeElement);
-      if (lost) (isInside ? focusedBefore : now).restore();
+      if (lost) opener.current?.restore();
     };
   }, [panel, anchor, active, takesFocus, arrowKeys, focusedBefore]);
 }
