@@ -91,3 +91,24 @@ test('a contrast theme shows which item of a menu has the focus', async () => {
   expect(await page.evaluate(outlined)).toEqual(['私信Enter']);
   await page.close();
 });
+
+test('the control with the focus is clear of the fading ends of a dialog that scrolls', async () => {
+  const page = await openBuiltPage(browser, '/gallery');
+  await page.setViewportSize({ width: 1240, height: 360 });
+  await page.getByRole('button', { name: '创建房间', exact: true }).last().click();
+  const dialog = page.getByRole('dialog', { name: '创建房间' });
+  const hidden = await dialog.locator('.fade-ends').evaluate((scroller) => {
+    const FOCUS_RING = 4;
+    const { top, bottom } = scroller.getBoundingClientRect();
+    // Upwards as well: a control at the end from which the focus comes needs no scrolling.
+    const controls = [...scroller.querySelectorAll<HTMLElement>(':is(input, textarea, button):enabled')];
+    return [...controls, ...controls.toReversed()].flatMap((control) => {
+      control.focus();
+      const box = control.getBoundingClientRect();
+      const isClear = box.top - FOCUS_RING >= top + 8 && box.bottom + FOCUS_RING <= bottom - 20;
+      return isClear ? [] : `${control.ariaLabel ?? control.textContent} ${box.top - top} ${bottom - box.bottom}`;
+    });
+  });
+  expect(hidden).toEqual([]);
+  await page.close();
+});
