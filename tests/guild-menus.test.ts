@@ -215,7 +215,13 @@ describe('the friend', () => {
     expect(await page.getByLabel('用户音量').inputValue()).toBe('30');
     await page.keyboard.press('Escape');
 
+    // A guild's name of any length leaves the button inside the window.
+    guild.name = '深夜食堂'.repeat(1000);
+    await page.reload();
     await friend.choose('离开服务器');
+    await friend.dialog().getByText(guild.name, { exact: true }).waitFor();
+    const leave = await friend.dialog().getByRole('button', { name: '离开', exact: true }).boundingBox();
+    expect(leave?.y).toBeLessThan(page.viewportSize()?.height ?? 0);
     await friend.press('离开');
     await expect.poll(() => page.url()).toContain('/discover');
     expect(guild.members.size).toBe(1);

@@ -34,10 +34,11 @@ export function Dialog({
         <div className="min-w-0 grow">
           <h2 className="flex items-center gap-2 text-title font-semibold wrap-anywhere [&>svg]:text-accent">
             {icon}
-            {title}
+            <span className="line-clamp-2">{title}</span>
           </h2>
           {subtitle && (
-            <p id={subtitleId} className="mt-0.5 text-note wrap-anywhere text-muted">
+            // Clamped, like the title: a text by another user must not push the buttons out of the window.
+            <p id={subtitleId} className="mt-0.5 line-clamp-3 text-note wrap-anywhere text-muted">
               {subtitle}
             </p>
           )}
