@@ -133,7 +133,20 @@ test('the owner gives a role on a member’s card, and reaches the member’s co
   const card = owner.getByRole('dialog', { name: '阿飞的用户名片' });
   await button(owner, '添加角色').click();
   expect(await owner.getByRole('menuitem').allInnerTexts()).toEqual(['管理员', '教练']);
+  let release = () => {};
+  await owner.route('**/members/*/roles', async (route) => {
+    await new Promise<void>((resolve) => {
+      release = resolve;
+    });
+    await route.continue();
+  });
   await choose(owner, '管理员');
+  // A second role, chosen before the first is stored, would replace it, so a panel opened anew waits too.
+  await owner.keyboard.press('Escape');
+  for (let click = 0; click < 2; click += 1) await button(owner, '打开成员列表').click();
+  await members(owner).getByText('阿飞').click();
+  await card.locator('[aria-label=添加角色][aria-busy=true]').waitFor();
+  release();
   await card.getByText('拥有本服务器角色（2个）').waitFor();
   expect(guild.members.get(user('阿飞').id)?.role_ids).toHaveLength(2);
 

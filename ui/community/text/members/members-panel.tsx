@@ -1,6 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
 import { type MouseEvent, memo, useState } from 'react';
-import { useBusy } from '../../../kit/controls/behaviour/busy.ts';
 import { useStable } from '../../../kit/hooks/use-stable.ts';
 import type { Anchor } from '../../../kit/layers/place.ts';
 import { onDemand } from '../../../kit/on-demand.tsx';
@@ -9,6 +8,7 @@ import { createStore } from '../../../kit/store.ts';
 import { usePersonActions } from '../../../messaging/people/use-person-actions.tsx';
 import { resolveUserNote } from '../../../messaging/people/user-notes.ts';
 import { guildRolesQuery } from '../../../service/guild/guild-queries.ts';
+import { useChangingMembers } from '../../../service/guild/member-changes.ts';
 import type { ChannelPlace } from '../side-panel.tsx';
 import { assignRole } from './assign-role.ts';
 import { MemberList } from './member-list.tsx';
@@ -50,8 +50,7 @@ export const MembersPanel = memo(function MembersPanel(panel: MembersPanelProps)
     setOpened(undefined);
     setCoachId(undefined);
   }
-  // One at a time: each assignment must start from the roles that the previous one produced.
-  const [assign, assigning] = useBusy(assignRole);
+  const isChanging = useChangingMembers(guildId);
 
   const open = (next: NonNullable<typeof opened>) => {
     setOpened(next);
@@ -92,10 +91,10 @@ export const MembersPanel = memo(function MembersPanel(panel: MembersPanelProps)
         isSelf={about.isSelf}
         anchor={opened.anchor}
         assignableRoles={canManageRoles ? recordsOf(roles).filter((role) => !role.is_default) : undefined}
-        assigning={assigning}
+        assigning={isChanging(chosen.user_id)}
         onClose={close}
         onProfile={about.onProfile}
-        onAssignRole={(roleId) => assign(guildId, chosen, roleId)}
+        onAssignRole={(roleId) => void assignRole(guildId, chosen, roleId)}
         onViewCompanion={setCoachId}
       />
     );

@@ -1,9 +1,9 @@
 /** A manager's actions on one or several members. The lists are refetched after a failure too. */
 import type { QueryKey } from '@tanstack/react-query';
 import { textOf } from '../../../kit/record.ts';
-import { createStore } from '../../../kit/store.ts';
 import { answerOf } from '../../../service/client.ts';
 import { guildKey, guildMembersKey } from '../../../service/guild/guild-queries.ts';
+import { whileChanging } from '../../../service/guild/member-changes.ts';
 import {
   deleteApiGuildsByIdMembersByUid,
   patchApiGuildsByIdMembersByUidMute,
@@ -18,35 +18,22 @@ import type { MemberRowData, RoleOption } from './member-rows.ts';
 
 export type MemberActions = ReturnType<typeof memberActions>;
 
-interface MemberChange {
-  guildId: string;
-  userIds: readonly number[];
-}
-
-/**
- * The running changes, until their members have been read again. Kept outside the tab, which may be left and opened
- * anew meanwhile: a role given to a member whose roles are out of date would take away the previous one.
- */
-export const memberChanges = createStore<readonly MemberChange[]>([]);
-
-async function whileChanging(change: MemberChange, work: () => Promise<void>): Promise<void> {
-  memberChanges.set((now) => [...now, change]);
-  await work();
-  memberChanges.set((now) => now.filter((other) => other !== change));
-}
-
 export function memberActions(id: string, onKicked: (userId: number) => void) {
   type Step = (row: MemberRowData) => Promise<unknown>;
   const pathOf = ({ user }: MemberRowData) => ({ id, uid: user.user_id });
   const nameOf = ({ user }: MemberRowData) => textOf(user.nickname);
 
   const each = (rows: MemberRowData[], step: Step, done: string, failed: string, alsoStale: QueryKey[] = []) =>
-    whileChanging({ guildId: id, userIds: rows.map(({ user }) => user.user_id) }, async () => {
-      await withToast({ done, failed }, async () => {
-        for (const row of rows) await step(row);
-      });
-      await refreshQueries(guildMembersKey(id), ...alsoStale);
-    });
+    whileChanging(
+      id,
+      rows.map(({ user }) => user.user_id),
+      async () => {
+        await withToast({ done, failed }, async () => {
+          for (const row of rows) await step(row);
+        });
+        await refreshQueries(guildMembersKey(id), ...alsoStale);
+      },
+    );
 
   const withRole =
     ({ value }: RoleOption, held: boolean): Step =>

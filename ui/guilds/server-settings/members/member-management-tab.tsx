@@ -10,14 +10,14 @@ import { ConfirmDialog } from '../../../kit/layers/confirm-dialog.tsx';
 import { Menu, MenuItem } from '../../../kit/layers/menu.tsx';
 import { usePopup } from '../../../kit/layers/popup.ts';
 import { listOf, textOf } from '../../../kit/record.ts';
-import { useStore } from '../../../kit/store.ts';
 import { toggled } from '../../../kit/toggled.ts';
 import { getServerLevelTier } from '../../../service/guild/levels/server-level.ts';
+import { useChangingMembers } from '../../../service/guild/member-changes.ts';
 import { matchesSearch, PERSON_HEIGHT, PeopleSkeleton } from '../person.tsx';
 import { membersQuery, rolesQuery } from '../settings-queries.ts';
 import { Naming, TabPage } from '../tab-page.tsx';
 import { BatchBar } from './batch-bar.tsx';
-import { memberActions, memberChanges } from './member-actions.ts';
+import { memberActions } from './member-actions.ts';
 import { MEMBER_COLUMNS, type MemberQuestion, MemberRow } from './member-row.tsx';
 import {
   isAssignable,
@@ -99,11 +99,10 @@ export function MemberManagementTab({ guildId, ownerId, guildLevel, rights }: Me
   const [selection, setSelection] = useState<ReadonlySet<number>>();
   const selected = [...(selection ?? [])].flatMap((id) => rows.find(({ user }) => user.user_id === id) ?? []);
   const actions = memberActions(guildId, (id) => setSelection((now) => (now?.has(id) ? toggled(now, id) : now)));
-  const changes = useStore(memberChanges);
+  const isChanging = useChangingMembers(guildId);
   // Until the refetch on mount ends, the cached list may lack a change made on the last visit to the tab.
   const outdated = members.isFetching && !members.isFetchedAfterMount;
-  const rests = ({ user }: MemberRowData) =>
-    outdated || changes.some((change) => change.guildId === guildId && change.userIds.includes(user.user_id));
+  const rests = ({ user }: MemberRowData) => outdated || isChanging(user.user_id);
 
   const [asked, setAsked] = useState<{ question: MemberQuestion; member: MemberRowData }>();
   const texts = QUESTIONS[asked?.question ?? 'kick'];
