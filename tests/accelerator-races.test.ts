@@ -83,8 +83,9 @@ async function play(course: Step[]): Promise<Map<Rule, string>> {
   let selection = createGameSelection(acceleratorService, async () => []);
   let screen: InstanceType<typeof AcceleratorSession> | undefined;
   let elsewhere = '';
-  /** The other computer's session looks like one of an unanswered start, or an opened screen has taken it for its own. */
+  /** The other computer's session looks like one of an unanswered start, or a newly opened screen may settle it. */
   let mistakable = false;
+  let openedAt = 0;
   let signingOut = false;
   let signedOut = false;
 
@@ -99,6 +100,7 @@ async function play(course: Step[]): Promise<Map<Rule, string>> {
     open() {
       if (screen || signingOut) return;
       mistakable ||= elsewhere !== '';
+      openedAt = clock.now();
       selection = createGameSelection(acceleratorService, async () => []);
       const bridge = desktop.accelerator;
       const service = acceleratorService;
@@ -123,7 +125,8 @@ async function play(course: Step[]): Promise<Map<Rule, string>> {
     stop: () => screen?.get().status === 'running' && screen.stopAcceleration(),
     elsewhere(game: number) {
       elsewhere = service.startElsewhere(game);
-      mistakable = course.some(([does, what]) => does === 'start' && what === game);
+      const sameGame = course.some(([does, what]) => does === 'start' && what === game);
+      mistakable = sameGame || clock.now() - openedAt < 10_000;
     },
     slow: (operation: Operation, ms: number) => service.faults.slow.set(operation, ms),
     unsent: (operation: Operation) => service.faults.unsent.add(operation),
@@ -187,10 +190,12 @@ beforeAll(() => {
 });
 
 const START: Step[] = [['open'], ['wait', 100], ['start', 1]];
-const RUN: Step[] = [...START, ['wait', 5000]];
+const EXPIRED: Step[] = [...START, ['wait', 300], ['expired']];
+const RUN: Step[] = [...START, ['wait', 10_000]];
 test.each<[string, ...Step[]]>([
   ['a run ends after the user has left the screen', ...RUN, ['leave'], ['killed']],
-  ['the service ends the session during a start', ...START, ['wait', 300], ['expired'], ['slow', 'remain', 20_000]],
+  ['the service ends the session during a start', ...EXPIRED, ['slow', 'remain', 20_000]],
+  ['the library then refuses to stop again', ...EXPIRED, ['slow', 'remain', 300], ['wait', 500], ['stubborn', 4]],
   [
     'the user signs out while asked for administrator rights',
     ['slow prompt', 50_000],

@@ -350,7 +350,11 @@ export class AcceleratorSession {
   }
 
   async #settleAfterNativeIdle(reason: string): Promise<boolean> {
-    if (!(await this.#confirmNativeStop())) return false;
+    if (!(await this.#confirmNativeStop())) {
+      // "加速中..." has no button to try again with.
+      if (this.get().status === 'starting') this.#set({ status: 'error', game: '' });
+      return false;
+    }
     // After a timeout or the loss of its process the library reports idle first, and then the reason.
     this.#endRun({ status: this.#failure ? 'error' : 'idle', error: this.#failure });
     if (!this.#sessionId) return true;
