@@ -20,12 +20,15 @@ let sent: object[];
 /** Answers the pending write; further ones are answered at once. */
 let release: () => void;
 let readable: boolean;
+/** Delays the answers to reads of the members. */
+let reading: Promise<void> | undefined;
 
-beforeEach(async () => {
+beforeEach(() => {
   guild = { id: '1', name: '旧名', description: '' };
   roleIds = [];
   sent = [];
   readable = true;
+  reading = undefined;
   const released = new Promise<void>((resolve) => {
     release = resolve;
   });
@@ -36,6 +39,7 @@ beforeEach(async () => {
     return { list: [{ user_id: 7, nickname: '七喜', roles: roleIds.map((role_id) => ({ role_id })) }], total: 1 };
   };
   vi.stubGlobal('fetch', async (request: Request) => {
+    if (request.url.endsWith('/members')) await reading;
     if (request.method === 'GET')
       return readable
         ? Response.json({ code: 0, data: read(request.url) })
@@ -48,23 +52,24 @@ beforeEach(async () => {
     return Response.json({ code: 0 });
   });
   queryClient.clear();
+});
+
+/** Opens the settings for a manager with these permissions. */
+async function open(permissions: (keyof typeof Permissions)[], isOwner = false) {
   const root = testRoot();
+  const myPermissions = permissions.reduce((sum, name) => sum + Permissions[name], 0);
   await act(async () =>
     root.render(
       <QueryClientProvider client={queryClient}>
         <ServerSettingsModal
-          {...{
-            open: true,
-            guildId: '1',
-            isOwner: true,
-            myPermissions: Permissions.MANAGE_GUILD + Permissions.MANAGE_ROLES,
-          }}
+          {...{ open: true, guildId: '1', isOwner, myPermissions }}
           {...{ onClose() {}, onDeleted() {}, onChannelDeleted() {} }}
         />
       </QueryClientProvider>,
     ),
   );
-});
+  await settle();
+}
 
 const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 20)));
 async function press(name: string) {
@@ -77,14 +82,17 @@ const field = (label: string) => {
   const id = [...document.querySelectorAll('label')].find((one) => one.textContent === label)?.htmlFor;
   return document.getElementById(id ?? '') as HTMLInputElement;
 };
+const textsOf = (selector: string) => [...document.querySelectorAll(selector)].map((one) => one.textContent);
+const isDisabled = (label: string) => document.querySelector<HTMLButtonElement>(`[aria-label="${label}"]`)?.disabled;
 async function answerWrite() {
   release();
   await settle();
 }
 
 describe('a change in the server settings', () => {
+  beforeEach(() => open(['MANAGE_GUILD', 'MANAGE_ROLES'], true));
+
   test('a new name stays the base of the next save when the guild can’t be read again', async () => {
-    await settle();
     typeInto(field('服务器名称'), '新名');
     await press('保存');
     readable = false;
@@ -99,7 +107,6 @@ describe('a change in the server settings', () => {
   });
 
   test('a save runs on when its tab is left, and no second one can undo it', async () => {
-    await settle();
     typeInto(field('服务器名称'), '新名');
     await press('保存');
     await press('服务器成员');
@@ -119,10 +126,62 @@ describe('a change in the server settings', () => {
     await press('甲');
     await press('基本信息');
     await press('服务器成员');
-    expect(document.querySelector<HTMLButtonElement>(`[aria-label="${add}"]`)?.disabled).toBe(true);
+    expect(isDisabled(add)).toBe(true);
     await answerWrite();
     await press(add);
     await press('乙');
     expect(sent).toEqual([{ role_ids: ['甲'] }, { role_ids: ['甲', '乙'] }]);
+  });
+
+  test('a role given just before the tab was left is read before another can be given', async () => {
+    await press('服务器成员');
+    const add = '为 七喜 添加角色';
+    await press(add);
+    await press('甲');
+    await press('基本信息');
+    await answerWrite();
+    let answer = () => {};
+    reading = new Promise((resolve) => {
+      answer = resolve;
+    });
+    await press('服务器成员');
+    expect(isDisabled(add)).toBe(true);
+    answer();
+    await settle();
+    expect(isDisabled(add)).toBe(false);
+  });
+});
+
+describe('a manager with partial rights', () => {
+  test.each([
+    [['MANAGE_GUILD'], ['基本信息', '服务器成员', '服务器黑名单']],
+    [['MANAGE_CHANNELS'], ['频道管理']],
+    [['MANAGE_ROLES'], ['角色权限']],
+    [['KICK_MEMBERS', 'BAN_MEMBERS'], []],
+  ] as const)('with %j sees the tabs %j', async (permissions, tabs) => {
+    await open([...permissions]);
+    expect(textsOf('nav button')).toEqual(tabs);
+  });
+
+  test.each([
+    [[], false, [], []],
+    [['MANAGE_ROLES'], false, [], ['添加角色', '删除角色']],
+    [['KICK_MEMBERS'], false, ['踢出服务器'], ['踢出成员']],
+    [['BAN_MEMBERS'], false, [], []],
+    [['KICK_MEMBERS', 'BAN_MEMBERS'], false, ['踢出服务器', '踢出并加入黑名单'], ['踢出成员', '加入黑名单']],
+    [[], true, ['服务器主转让'], []],
+  ] as const)('with %j (owner: %j) sees the actions %j and %j', async (permissions, isOwner, single, batch) => {
+    await open(['MANAGE_GUILD', ...permissions], isOwner);
+    await press('服务器成员');
+    const mayGiveRoles = document.querySelector('[aria-label="为 七喜 添加角色"]') !== null;
+    expect(mayGiveRoles).toBe(permissions.some((name) => name === 'MANAGE_ROLES'));
+    await press('批量操作');
+    expect(textsOf('[role=toolbar] button')).toEqual(batch);
+    await press('管理 七喜');
+    const more = [...document.querySelectorAll<HTMLElement>('[role=menuitem]')].find(
+      (item) => item.textContent === '服务器成员管理',
+    );
+    act(() => more?.click());
+    expect(textsOf('[role=menuitem]').filter((text) => text !== '服务器成员管理')).toEqual(single);
   });
 });
