@@ -165,6 +165,14 @@ export class VoiceController {
     if (this.#wanted || this.#seat) await this.#leave();
   }
 
+  /** Called once the user is signed out: the service can't be told any more, and drops the user by itself. */
+  endWithSession(): void {
+    this.#cancelWaiting();
+    this.#seat = undefined;
+    this.#want(undefined);
+    void this.#deps.session.exit();
+  }
+
   /** Leaves at quit, while the user is still signed in. */
   async leaveAtQuit(): Promise<void> {
     this.#cancelWaiting();

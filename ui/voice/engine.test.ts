@@ -4,10 +4,11 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { fakeClock } from '../kit/fake-clock.ts';
 import { sleep } from '../kit/flow.ts';
 import { getVoicePrefs, type VoicePrefs } from '../service/preferences/voice-prefs.ts';
+import { setTokens } from '../service/session/tokens.ts';
 import type { VoiceDeps } from './deps.ts';
 import { VoiceEngine } from './engine.ts';
 import { RoomAdapter } from './rtc/adapter.ts';
-import { computeTRTCRoomId } from './rtc/formats.ts';
+import { computeTRTCRoomId, getPersisted } from './rtc/formats.ts';
 import { isVoiceSwitchCancelled, type VoiceContextValue } from './voice.ts';
 
 const ME = '7';
@@ -630,6 +631,26 @@ const courses: Course[] = [
     asks: ['join A', 'enter A', 'speak', 'mute', 'leave A', 'exit A'],
     endsIn: [null, false],
   },
+  ...(['session:ended', 'storage'] as const).map(
+    (event): Course => ({
+      does: `ends the call at the event "${event}" once the session is over`,
+      joined: true,
+      async course({ clock, fail }) {
+        fail('ping', 1, { code: 91005 });
+        setTokens('access', 'refresh');
+        window.dispatchEvent(new Event('storage'));
+        await clock.pass(1000);
+        localStorage.clear();
+        sessionStorage.removeItem('zovo_access_token');
+        window.dispatchEvent(new Event(event));
+        window.dispatchEvent(new Event('focus'));
+        await clock.pass(60_000);
+        expect(getPersisted()).toBe(null);
+      },
+      asks: ['mute', 'exit A'],
+      endsIn: [null, false],
+    }),
+  ),
   {
     does: 'keeps the client while the SDK reconnects its socket',
     joined: true,

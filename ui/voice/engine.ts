@@ -1,6 +1,7 @@
 import { disposables } from '../kit/disposables.ts';
 import type { Observable } from '../kit/store.ts';
 import { beforeSessionEnds } from '../service/session/session-end.ts';
+import { hasToken } from '../service/session/tokens.ts';
 import { VoiceController } from './controller.ts';
 import type { VoiceDeps } from './deps.ts';
 import { VoiceModes } from './modes.ts';
@@ -87,6 +88,10 @@ export class VoiceEngine implements Observable<VoiceContextValue> {
       end();
     });
     owned.add(beforeSessionEnds((how) => (how === 'quit' ? controller.leaveAtQuit() : controller.leaveAtSignOut())));
+    // The session can also end without a sign-out in this page: it is revoked, or another browser tab signs out.
+    const endWithSession = () => hasToken() || controller.endWithSession();
+    owned.listen(page, 'session:ended', endWithSession);
+    owned.listen(page, 'storage', endWithSession);
     void controller.rejoin();
     return owned.dispose;
   };
