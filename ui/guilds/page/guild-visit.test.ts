@@ -28,11 +28,11 @@ const guild = readGuild({
 });
 
 /** A visit to the guild, with the user's voice in `channelId` and the page at `shown`. */
-function visitWith(channelId: string | null, shown = channelId ?? 'talk') {
+function visitWith(channelId: string | null, shown = channelId ?? 'talk', connected = channelId !== null) {
   const at: { shown?: string } = { shown };
   const joinVoice = vi.fn(async () => {});
   const leaveVoice = vi.fn(async () => {});
-  const state = { ...initialVoiceState, connected: channelId !== null, guildId: 'g', channelId, joinVoice, leaveVoice };
+  const state = { ...initialVoiceState, connected, guildId: 'g', channelId, joinVoice, leaveVoice };
   const passwords = new Map([['talk', '1234']]);
   const visit = new GuildVisit('g', {
     voice: createStore(state as unknown as VoiceContextValue),
@@ -156,5 +156,11 @@ describe('GuildVisit', () => {
     await visit.handleChannelCreated(toSidebarChannel({ id: 'new', name: '新语音', type: 1 }));
     await visit.handleGuildLeft(goAway);
     expect([joinVoice.mock.calls, goAway.mock.calls]).toEqual([[], []]);
+  });
+
+  test('leaves the call of a guild that the user leaves, even during an outage', async () => {
+    const { visit, leaveVoice } = visitWith('talk', 'talk', false);
+    await visit.handleGuildLeft(async () => {});
+    expect(leaveVoice).toHaveBeenCalledOnce();
   });
 });

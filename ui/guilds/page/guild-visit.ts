@@ -141,8 +141,8 @@ export class GuildVisit {
 
   /** Cleans up after the user has left or dissolved the guild. `goAway` navigates to another page. */
   async handleGuildLeft(goAway: () => Promise<unknown>): Promise<void> {
-    const { connected, guildId, leaveVoice } = this.#deps.voice.get();
-    if (connected && guildId === this.guildId) {
+    const { guildId, leaveVoice } = this.#deps.voice.get();
+    if (guildId === this.guildId) {
       await leaveVoice().catch((error) => debug('[Channel] 退出语音失败:', error));
     }
     await refreshGuildLists();
