@@ -310,6 +310,12 @@ export class VoiceController {
     const isRoom = isRoomChannel(target.channelId);
     try {
       await retry(comeBack, { ...withWaits(isRoom ? ROOM_RECOVERY_WAITS : CHANNEL_RECOVERY_WAITS), signal, clock });
+      // During the outage, nothing has told the client of a kick or of the room's end.
+      const staysIn = await service.keepsSeat(target);
+      if (staysIn || signal.aborted) return;
+      this.#seat = undefined;
+      this.#want(undefined);
+      await session.exit();
     } catch {
       if (signal.aborted) return;
       this.#gaveUp = true;

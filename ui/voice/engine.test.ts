@@ -115,6 +115,7 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
       cancelSeatRequest() {},
       join: ({ channelId }, { password, reloaded }) =>
         ask(`join ${channelId}${password ? ` with ${password}` : ''}${reloaded ? ' again' : ''}`),
+      keepsSeat: async () => true,
       leave: ({ channelId }) => ask(`leave ${channelId}`),
       leaveAtUnload: ({ channelId }) => calls.push(`unload ${channelId}`),
       ping: () => ask('ping'),

@@ -11,7 +11,8 @@ import { getApiRoomsById } from '../../service/operations/rooms.ts';
 import { avatarUrl } from '../../service/pictures/cdn-url.ts';
 import { joinOrderVoiceRoom } from '../../service/room/order-voice-room.ts';
 import { isOrderRoom, roomSeats } from '../../service/room/team-room.ts';
-import { getToken } from '../../service/session/tokens.ts';
+import { isRefusal } from '../../service/send-once.ts';
+import { getCurrentUserId, getToken } from '../../service/session/tokens.ts';
 import { settings } from '../../service/settings.ts';
 import { toParticipant, type VoiceParticipant } from '../participants.ts';
 import { isRoomChannel, type VoicePlace } from '../rtc/formats.ts';
@@ -22,6 +23,11 @@ export interface VoiceService {
   cancelSeatRequest(): void;
   /** `reloaded`: the previous page left the target when it unloaded. */
   join(target: VoicePlace, how: { password?: string; reloaded?: boolean }): Promise<unknown>;
+  /**
+   * False once the user was removed from the team-up room, or it has closed; true if that can't be found out. A channel
+   * and an order's room would refuse the user's return instead.
+   */
+  keepsSeat(target: VoicePlace): Promise<boolean>;
   /** One attempt for a channel, three for a room. */
   leave(target: VoicePlace): Promise<unknown>;
   /** A keepalive request, which outlives the page. */
@@ -44,7 +50,7 @@ const soon = () => ({ signal: AbortSignal.timeout(10_000) });
 const channelPath = ({ guildId, channelId }: VoicePlace) => ({ path: { id: guildId, cid: channelId }, ...soon() });
 const roomPath = ({ channelId }: VoicePlace) => ({ path: { id: channelId }, ...soon() });
 
-type Target = Omit<VoiceService, 'cancelSeatRequest' | 'leaveAtUnload'>;
+type Target = Omit<VoiceService, 'cancelSeatRequest' | 'leaveAtUnload' | 'keepsSeat'>;
 
 const channels: Target = {
   join: (target, { password }) =>
@@ -84,6 +90,13 @@ const of = ({ channelId }: VoicePlace) => (isRoomChannel(channelId) ? rooms : ch
 export const voiceService: VoiceService = {
   cancelSeatRequest: () => void roomSeats.request(),
   join: (target, how) => of(target).join(target, how),
+  async keepsSeat(target) {
+    if (!isRoomChannel(target.channelId) || isOrderRoom(target.channelId)) return true;
+    return rooms.members(target).then(
+      (members) => members.some(({ id }) => id === getCurrentUserId()),
+      (error) => !isRefusal(error),
+    );
+  },
   leave: (target) => of(target).leave(target),
   leaveAtUnload({ guildId, channelId }) {
     const token = getToken();
