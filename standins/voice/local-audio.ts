@@ -48,11 +48,17 @@ export class LocalAudio {
     return this.#microphone !== undefined;
   }
 
+  /** The microphone before mixing. */
+  get captured(): MediaStreamTrack | null {
+    return this.#microphone?.stream.getAudioTracks()[0] ?? null;
+  }
+
   async update({ mute = this.#muted, option = {} }: LocalAudioConfig): Promise<void> {
     const { microphoneId, captureVolume = this.#volume } = option;
     if (!this.#microphone || microphoneId) await this.#capture(microphoneId);
     this.#muted = mute;
     this.#volume = captureVolume;
+    if (this.captured) this.captured.enabled = !mute;
     this.#voice.gain.value = mute ? 0 : captureVolume / 100;
     this.#all.gain.value = mute === true ? 0 : 1;
   }

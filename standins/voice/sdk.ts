@@ -32,7 +32,7 @@ type Used =
   | ('enterRoom' | 'exitRoom' | 'destroy' | 'enableAudioVolumeEvaluation' | 'sendCustomMessage')
   | ('startLocalAudio' | 'updateLocalAudio' | 'stopLocalAudio' | 'muteRemoteAudio' | 'setRemoteAudioVolume')
   | ('startScreenShare' | 'stopScreenShare' | 'startRemoteVideo' | 'stopRemoteVideo')
-  | ('getVideoTrack' | 'getVideoSnapshot');
+  | ('getAudioTrack' | 'getVideoTrack' | 'getVideoSnapshot');
 
 /** Signalling fails harmlessly when a peer leaves during negotiation and closes the connection. */
 const ignore = () => {};
@@ -369,6 +369,10 @@ export default class TRTC implements Pick<Real, Used> {
     video.srcObject = null;
     video.remove();
     this.#views.delete(userId);
+  }
+
+  getAudioTrack(): MediaStreamTrack | null {
+    return this.#audio.captured;
   }
 
   getVideoTrack({ userId }: { userId?: string; streamType?: TRTCStreamType } = {}): MediaStreamTrack | null {

@@ -55,6 +55,16 @@ const MUTED = 'microphone';
 
 const ignore = (error: unknown) => debug('[TRTC]', error);
 
+/**
+ * In the SDK's fallback mode, with a connection for each peer in place of a single one, the end of a screen's sound also
+ * unpublishes the microphone.
+ */
+function losesMicrophone(client: TRTC): boolean {
+  const { room } = client as TRTC & { room?: { singlePC?: object | null } };
+  if (room?.singlePC !== null) return false;
+  return Boolean(client.getAudioTrack() && client.getAudioTrack({ streamType: 'sub' as TRTCStreamType }));
+}
+
 /** Doesn't await stopping the microphone: one that is still starting can take seconds to stop. */
 async function leave(client: TRTC): Promise<void> {
   client.stopLocalAudio().catch(ignore);
@@ -88,6 +98,7 @@ export class RoomAdapter {
   #client?: TRTC;
   /** The client whose entry has succeeded. */
   #entered?: TRTC;
+  #muted = false;
   #mix?: BgmGraph;
   /** Serialises the current client's mixer starts and stops. */
   #mixerLane = serialLane();
@@ -142,6 +153,7 @@ export class RoomAdapter {
     });
     on(EVENT.KICKED_OUT, (e) => callbacks.onKickedOut?.(e.reason));
     on(EVENT.AUDIO_VOLUME, ({ result }) => {
+      this.#keepMuted();
       for (const { userId, volume } of result) {
         if (userId === '') callbacks.onLocalAudioVolume?.(volume);
         else callbacks.onRemoteAudioVolume?.(userId, volume);
@@ -187,6 +199,7 @@ export class RoomAdapter {
    */
   async startMutedBgmCarrier(microphoneId = '', audioQuality = DEFAULT_AUDIO_QUALITY, volume = 100): Promise<void> {
     const client = this.#client;
+    this.#muted = true;
     const option = { profile: toAudioProfile(audioQuality), captureVolume: volume } as const;
     try {
       await client?.startLocalAudio({ mute: MUTED, option: microphoneId ? { ...option, microphoneId } : option });
@@ -199,7 +212,17 @@ export class RoomAdapter {
   }
 
   async setMicrophoneMuted(muted: boolean): Promise<void> {
+    this.#muted = muted;
     await this.#client?.updateLocalAudio({ mute: muted && MUTED });
+  }
+
+  /**
+   * While its audio context stands still, as after an audio device has failed, the SDK sends the microphone's own track
+   * and enables it for the music that it takes it to carry.
+   */
+  #keepMuted(): void {
+    const track = this.#muted && this.#client?.getAudioTrack();
+    if (track) track.enabled = false;
   }
 
   async updateMicDevice(deviceId: string): Promise<void> {
@@ -212,8 +235,14 @@ export class RoomAdapter {
     }
   }
 
+  /**
+   * Mutes first: if the SDK is just capturing the microphone again, it goes on and mixes the new track into a share's
+   * sound.
+   */
   async stopMic(): Promise<void> {
-    await this.#client?.stopLocalAudio();
+    const client = this.#client;
+    await client?.updateLocalAudio({ mute: true }).catch(ignore);
+    await client?.stopLocalAudio();
   }
 
   /** Takes 200 ms, because the SDK debounces volume changes. */
@@ -296,7 +325,12 @@ export class RoomAdapter {
   }
 
   async stopScreenShare(): Promise<void> {
-    await this.#client?.stopScreenShare().catch(ignore);
+    const client = this.#client;
+    if (!client) return;
+    const republishes = losesMicrophone(client);
+    if (republishes) await client.updateLocalAudio({ publish: false }).catch(ignore);
+    await client.stopScreenShare().catch(ignore);
+    if (republishes) await client.updateLocalAudio({ publish: true }).catch(ignore);
   }
 
   async startRemoteVideo({ userId, streamType, view }: Streams & { view: HTMLElement }): Promise<void> {

@@ -11,12 +11,15 @@ export class Denoiser {
   refused = false;
   readonly #rtc: RoomAdapter;
   readonly #connection: Connection;
+  /** The SDK captures the microphone again at each start and stop. */
+  readonly #beforeCapture: () => Promise<void>;
   readonly #lane = serialLane();
   #running = false;
 
-  constructor(rtc: RoomAdapter, connection: Connection) {
+  constructor(rtc: RoomAdapter, connection: Connection, beforeCapture: () => Promise<void>) {
     this.#rtc = rtc;
     this.#connection = connection;
+    this.#beforeCapture = beforeCapture;
   }
 
   /** Rejects with the plugin's error; after that it does nothing until `refused` is cleared. */
@@ -25,6 +28,7 @@ export class Denoiser {
       const { credentials } = this.#connection;
       if (this.#running || this.refused || !credentials) return;
       try {
+        await this.#beforeCapture();
         await this.#connection.until(() => this.#rtc.startAIDenoiser(credentials));
         this.#running = true;
       } catch (error) {
@@ -38,7 +42,9 @@ export class Denoiser {
     return this.#lane(async () => {
       if (!this.#running) return;
       this.#running = false;
-      await this.#connection.until(() => this.#rtc.stopAIDenoiser()).catch(() => {});
+      await this.#beforeCapture()
+        .then(() => this.#connection.until(() => this.#rtc.stopAIDenoiser()))
+        .catch(() => {});
     });
   }
 }

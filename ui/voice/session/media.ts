@@ -31,7 +31,7 @@ export class Media {
   /** A client has entered the room. */
   resume(connection: Connection, microphone: Microphone): void {
     this.music.resume(microphone);
-    this.share.resume(connection);
+    this.share.resume(connection, microphone);
   }
 
   /** Called before the client is destroyed; another may follow. */

@@ -23,6 +23,9 @@ interface MicrophoneDeps {
   choices: Readonly<MicrophoneChoices>;
 }
 
+/** Sounds that the SDK mixes into local audio. */
+type MixedSound = 'music' | 'share';
+
 /**
  * One client's local audio: off, a muted carrier, or live. Each queued step reads `micWanted` when it runs, so an
  * unmute that was cancelled meanwhile never takes effect.
@@ -36,14 +39,16 @@ export class Microphone {
   #running = false;
   #device = '';
   #volume = 0;
+  /** The SDK applies a volume only after a while. */
+  #volumeTaken = Promise.resolve();
   /** Warmed up for push-to-talk: the carrier is kept even while unused. */
   #warm = false;
-  /** Music plays or is starting. */
-  #carriesMusic = false;
+  /** The sounds that are mixed in, or are about to be. */
+  readonly #mixed = new Set<MixedSound>();
 
   constructor(deps: MicrophoneDeps) {
     this.#deps = deps;
-    this.denoiser = new Denoiser(deps.rtc, deps.connection);
+    this.denoiser = new Denoiser(deps.rtc, deps.connection, () => this.#silence());
   }
 
   get #wanted(): boolean {
@@ -64,7 +69,7 @@ export class Microphone {
         return false;
       }
       if (this.#wanted) await this.#open();
-      else await this.#close(!byHand || this.#carriesMusic);
+      else await this.#close(!byHand || this.#mixed.has('music'));
       return true;
     });
     this.failed = !done && !connection.over;
@@ -82,28 +87,32 @@ export class Microphone {
 
   /** Local audio for music to be mixed into, whether or not the microphone is open. */
   async requireCarrier(): Promise<void> {
-    this.#carriesMusic = true;
-    const ready = await this.#do('[TRTC] 预热麦克风失败:', async () => {
-      await this.#ensureCarrier();
-      if (!this.#deps.state.get().micOn) await this.#silenceUnderMusic();
-      return true;
-    });
-    if (!ready) throw new Error('麦克风音频载体初始化失败');
+    if (!(await this.#admit('music'))) throw new Error('麦克风音频载体初始化失败');
   }
 
   /** Called when the music stops. */
   releaseCarrierIfIdle(): Promise<boolean> {
     const { state, speaking } = this.#deps;
-    this.#carriesMusic = false;
+    this.#mixed.delete('music');
     // No further volume reading would clear the speaking mark that the music set.
     if (!state.get().micOn) {
       state.patch({ localAudioVolume: 0 });
       speaking.silence(state.ownId);
     }
     return this.#do('[TRTC]', async () => {
-      if (!state.get().micOn && !this.#carriesMusic && !this.#warm) await this.#stop();
+      if (!state.get().micOn && !this.#mixed.has('music') && !this.#warm) await this.#stop();
       return true;
     });
+  }
+
+  /** To be awaited before a screen is shared with its sound, which needs no carrier. */
+  async admitSharedSound(): Promise<void> {
+    await this.#admit('share');
+  }
+
+  /** Called when the SDK has stopped sharing. */
+  dismissSharedSound(): void {
+    this.#mixed.delete('share');
   }
 
   /** Bypasses the queue: while a slider moves, only the last volume counts. */
@@ -131,6 +140,15 @@ export class Microphone {
     });
   }
 
+  #admit(sound: MixedSound): Promise<boolean> {
+    this.#mixed.add(sound);
+    return this.#do('[TRTC] 预热麦克风失败:', async () => {
+      if (sound === 'music') await this.#ensureCarrier();
+      await this.#silence();
+      return true;
+    });
+  }
+
   async #hasInput(): Promise<boolean> {
     const devices = await this.#deps.devices?.enumerateDevices().catch(() => undefined);
     return devices?.some((device) => device.kind === 'audioinput') ?? true;
@@ -142,7 +160,7 @@ export class Microphone {
     await this.#ensureCarrier();
     await this.#takeDevice();
     await this.#makeReady();
-    if (this.#wanted) await this.#takeVolume();
+    if (this.#wanted) await this.#restoreVolume();
     if (!this.#wanted) return;
     await connection.until(() => rtc.setMicrophoneMuted(false));
     this.#tell(true);
@@ -157,26 +175,35 @@ export class Microphone {
     if (!keepCarrier) await this.#stop().catch(mute);
     else if (state.get().micOn) await mute().catch(() => this.#stop());
     this.#tell(false);
-    this.#silenceUnderMusic().catch(debug);
+    this.#silence().catch(debug);
   }
 
   /**
-   * While mixing music, the SDK loses the mute whenever it recaptures, for example after a microphone is unplugged. It
-   * does keep the volume, so set that to 0.
+   * While it mixes in another sound, the SDK loses the mute whenever it captures the microphone again: when noise
+   * reduction starts or stops, and when the device is changed or unplugged. It does keep the volume, so that of a closed
+   * microphone is 0 meanwhile.
    */
-  async #silenceUnderMusic(): Promise<void> {
-    if (this.#running && this.#carriesMusic) await this.#takeVolume(0);
+  async #silence(): Promise<void> {
+    if (this.#running && this.#mixed.size > 0 && !this.#deps.state.get().micOn) await this.#takeVolume(0);
+  }
+
+  /** For a microphone that is about to open. The SDK may have lost the mute while the volume was 0. */
+  async #restoreVolume(): Promise<void> {
+    const { rtc, state, connection } = this.#deps;
+    if (this.#volume === state.get().micVolume) return;
+    await connection.until(() => rtc.setMicrophoneMuted(true));
+    await this.#takeVolume();
   }
 
   async #ensureCarrier(): Promise<void> {
     const { rtc, state, connection, choices } = this.#deps;
     if (this.#running) return;
     const { micDevice, audioQuality } = choices;
-    const { micVolume } = state.get();
-    await connection.until(() => rtc.startMutedBgmCarrier(micDevice, audioQuality, micVolume));
+    const volume = this.#mixed.size > 0 ? 0 : state.get().micVolume;
+    await connection.until(() => rtc.startMutedBgmCarrier(micDevice, audioQuality, volume));
     this.#running = true;
     this.#device = micDevice;
-    this.#volume = micVolume;
+    this.#volume = volume;
   }
 
   async #stop(): Promise<void> {
@@ -196,11 +223,13 @@ export class Microphone {
   }
 
   /** Skips an unchanged volume: the call is slow, and push-to-talk must open at once. */
-  async #takeVolume(volume = this.#deps.state.get().micVolume): Promise<void> {
+  #takeVolume(volume = this.#deps.state.get().micVolume): Promise<void> {
     const { rtc, connection } = this.#deps;
-    if (volume === this.#volume) return;
-    this.#volume = volume;
-    await connection.until(() => rtc.setLocalAudioVolume(volume));
+    if (volume !== this.#volume) {
+      this.#volume = volume;
+      this.#volumeTaken = connection.until(() => rtc.setLocalAudioVolume(volume));
+    }
+    return this.#volumeTaken;
   }
 
   async #makeReady(failure = '[TRTC] 恢复 AI 降噪失败:'): Promise<void> {

@@ -6,6 +6,7 @@ import { isMac } from '../rtc/adapter.ts';
 import { captureDesktop, stopTracks } from '../rtc/capture-desktop.ts';
 import { TRTC_CUSTOM_CMD_SHARE_STOPPED } from '../rtc/formats.ts';
 import type { Connection } from '../session/connection.ts';
+import type { Microphone } from '../session/microphone.ts';
 import type { VoiceStore } from '../session/state.ts';
 import type { ScreenShareOptions } from '../voice.ts';
 import { captureSize, shareProfile } from './share-profile.ts';
@@ -14,6 +15,12 @@ type ShareDeps = Pick<VoiceDeps, 'rtc' | 'notices' | 'devices' | 'desktop' | 'pa
 
 /** The publish timeout: the SDK retries for as long as the server doesn't respond. */
 const PUBLISH_WAIT = 20_000;
+
+/** The current client. */
+interface Client {
+  connection: Connection;
+  microphone: Microphone;
+}
 
 interface Share {
   options: ScreenShareOptions;
@@ -28,7 +35,7 @@ interface Share {
 export class ScreenShare {
   readonly #deps: ShareDeps;
   readonly #state: VoiceStore;
-  #connection?: Connection;
+  #client?: Client;
   #share?: Share;
   #withdrawn = Promise.resolve();
 
@@ -39,8 +46,8 @@ export class ScreenShare {
 
   /** A start superseded by a stop, a leave or another source releases its resources, and doesn't reject. */
   async start(wanted: ScreenShareOptions): Promise<void> {
-    const connection = this.#connection;
-    if (!connection) throw new Error('未连接语音房间');
+    const client = this.#client;
+    if (!client) throw new Error('未连接语音房间');
     // A share is invisible until published, so the user may choose again meanwhile; the later choice wins.
     if (this.#share?.options.sourceId && !this.#state.get().screenSharing) this.end();
     if (this.#share) throw new Error('已经在屏幕共享中');
@@ -49,7 +56,7 @@ export class ScreenShare {
     this.#share = share;
     try {
       await this.#capture(share);
-      if (!share.owned.disposed) await this.#publish(share, connection);
+      if (!share.owned.disposed) await this.#publish(share, client);
     } catch (error) {
       if (share.owned.disposed) return;
       this.end();
@@ -63,7 +70,7 @@ export class ScreenShare {
   /** Completes when the client is ready for another share. */
   async stop(): Promise<void> {
     this.end();
-    await this.#connection?.until(() => this.#withdrawn).catch(debug);
+    await this.#client?.connection.until(() => this.#withdrawn).catch(debug);
   }
 
   async notifyStopped(): Promise<void> {
@@ -84,15 +91,16 @@ export class ScreenShare {
   }
 
   /** Called when a new client has entered the room: republishes the running share. */
-  resume(connection: Connection): void {
-    this.#connection = connection;
+  resume(connection: Connection, microphone: Microphone): void {
+    const client = { connection, microphone };
+    this.#client = client;
     const share = this.#share;
     if (!share) return;
     if (share.capture?.getVideoTracks()[0]?.readyState !== 'live') {
       this.#breakOff();
       return;
     }
-    this.#publishAgain(share, connection).catch((error) => {
+    this.#publishAgain(share, client).catch((error) => {
       if (connection.over || share.owned.disposed) return;
       console.error('[TRTC] 恢复屏幕共享失败:', error);
       this.#breakOff();
@@ -101,8 +109,8 @@ export class ScreenShare {
 
   /** Called before the client is destroyed. */
   suspend(): void {
-    if (!this.#connection) return;
-    this.#connection = undefined;
+    if (!this.#client) return;
+    this.#client = undefined;
     if (this.#state.get().screenSharing) this.#share?.withdraw?.();
     else this.end();
     this.#withdrawn = Promise.resolve();
@@ -127,7 +135,7 @@ export class ScreenShare {
     share.capture = capture;
   }
 
-  async #publish(share: Share, connection: Connection): Promise<void> {
+  async #publish(share: Share, { connection, microphone }: Client): Promise<void> {
     const { rtc, page, clock } = this.#deps;
     const { options, owned } = share;
     const profile = shareProfile(options, page.screen);
@@ -136,7 +144,7 @@ export class ScreenShare {
     const copy = share.capture?.clone();
     share.withdraw = owned.add(() => {
       share.withdraw = undefined;
-      this.#withdrawn = rtc.stopScreenShare();
+      this.#withdrawn = rtc.stopScreenShare().then(() => microphone.dismissSharedSound());
       if (copy) stopTracks(copy);
     });
     const audioTrack = options.shareAudio ? copy?.getAudioTracks()[0] : undefined;
@@ -145,6 +153,7 @@ export class ScreenShare {
       : { systemAudio: options.shareAudio };
     const publish = async () => {
       await withdrawn;
+      if (options.shareAudio) await microphone.admitSharedSound();
       if (!owned.disposed) await connection.until(() => rtc.startScreenShare({ ...source, profile }));
     };
     // No timeout for the browser's picker, which waits for the user.
@@ -152,8 +161,8 @@ export class ScreenShare {
   }
 
   /** The new client has its own track, so the local tile must switch to it. */
-  async #publishAgain(share: Share, connection: Connection): Promise<void> {
-    await this.#publish(share, connection);
+  async #publishAgain(share: Share, client: Client): Promise<void> {
+    await this.#publish(share, client);
     this.#state.countShareStream(this.#state.ownId);
   }
 
