@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { named } from '../standins/service/rules/people.ts';
 import { accounts } from '../standins/service/seed/people.ts';
 import type { Channel, Guild } from '../standins/service/world.ts';
-import { joinVoiceChannel, shareScreen, voiceOf } from './helpers/voice-panel.ts';
+import { joinVoiceChannel, pressInPanel, shareScreen, voiceOf } from './helpers/voice-panel.ts';
 import { startZovo } from './helpers/zovo.ts';
 
 const zovo = await startZovo();
@@ -138,6 +138,9 @@ test("shows the user's own share on the stage, also after new credentials and ne
     await expect.poll(async () => tracks.includes(await liveTrack()), { timeout: 20_000 }).toBe(false);
     tracks.push(await liveTrack());
   };
+  await pressInPanel(page, '共享屏幕');
+  await button('15帧').click();
+  await page.keyboard.press('Escape');
   await shareScreen(page);
   await playsNewTrack();
   await post('/standin/voice', { who: String(me.id), happens: 'expired' });
@@ -145,6 +148,7 @@ test("shows the user's own share on the stage, also after new credentials and ne
 
   await share.getByRole('button', { name: '共享选项' }).click();
   await page.getByRole('menuitem', { name: '更改屏幕分享设置' }).click();
+  await page.getByRole('button', { name: '15帧', pressed: true }).waitFor();
   await button('开始共享').click();
   await playsNewTrack();
   await button('停止屏幕分享').click();

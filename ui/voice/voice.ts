@@ -57,7 +57,8 @@ export interface VoiceState {
   readonly serverMuted: boolean;
 
   readonly screenSharing: boolean;
-  readonly screenProfile: Pick<ScreenShareOptions, 'resolution' | 'frameRate'> | null;
+  /** The options of the user's running share. */
+  readonly screenProfile: ScreenShareOptions | null;
   readonly remoteScreenSharers: readonly string[];
   readonly subscribedScreenSharers: readonly string[];
   /** How often each user's share has become available: a new number is a new stream. */

@@ -1,7 +1,7 @@
 import type { MouseEvent, ReactNode } from 'react';
 import { onDemand } from '../../kit/on-demand.tsx';
 import { toast } from '../../service/window/toast-store.ts';
-import { useVoiceSource } from '../../voice/react/use-voice.ts';
+import { useVoice, useVoiceSource } from '../../voice/react/use-voice.ts';
 import type { ScreenShareOptions } from '../../voice/voice.ts';
 import type { TileParticipant } from '../tiles/participant-status.ts';
 import { SharedScreen } from './shared-screen.tsx';
@@ -26,6 +26,7 @@ interface ShareStageProps {
 export function ShareStage({ shares, participants, ownerId, onMenu, onOpenEnergySupply, children }: ShareStageProps) {
   const sharer = participants.find(({ id }) => id === shares.stagedId);
   const voice = useVoiceSource();
+  const running = useVoice((now) => now.screenProfile);
 
   async function restart(options: ScreenShareOptions) {
     try {
@@ -54,6 +55,7 @@ export function ShareStage({ shares, participants, ownerId, onMenu, onOpenEnergy
       )}
       <ScreenSharePicker
         open={shares.settingsOpen}
+        running={running}
         onClose={() => shares.setSettingsOpen(false)}
         onOpenEnergySupply={onOpenEnergySupply}
         onStart={({ source, ...quality }) => void restart({ ...quality, sourceId: source?.id })}

@@ -30,6 +30,8 @@ interface ScreenSharePickerProps {
   onClose: () => void;
   onStart: (choice: ScreenShareChoice) => void;
   onOpenEnergySupply?: () => void;
+  /** The share whose settings are changed: every opening starts with them. */
+  running?: ScreenShareOptions | null;
   /** Without these two props the picker queries the backpack itself. */
   screenShareResolutionCards?: ResolutionCards;
   hasScreenShareDurationCard?: boolean;
@@ -62,9 +64,9 @@ function useEntitlement({ open, screenShareResolutionCards, hasScreenShareDurati
   };
 }
 
-/** Picks the source and quality of a screen share. The settings are kept while it is mounted. */
+/** Picks the source and quality of a screen share. For a new share, the settings are kept while it is mounted. */
 export function ScreenSharePicker(props: ScreenSharePickerProps) {
-  const { open, onClose, onStart, onOpenEnergySupply } = props;
+  const { open, onClose, onStart, onOpenEnergySupply, running } = props;
   const { checking, isLocked, expiryOf } = useEntitlement(props);
   const sources = useShellList(open, listSources, '枚举源失败');
   const [tab, setTab] = useState<SourceTab>('app');
@@ -75,8 +77,24 @@ export function ScreenSharePicker(props: ScreenSharePickerProps) {
   const [audioWanted, setAudioWanted] = useState(true);
   const [highlighted, setHighlighted] = useState(false);
 
-  const firstOf = (kind: SourceTab) => sourcesOf(sources.items, kind)[0];
-  const source = choice?.among === sources ? choice.source : (firstOf(tab) ?? firstOf('app') ?? firstOf('screen'));
+  const [wasOpen, setWasOpen] = useState(false);
+  if (open !== wasOpen) {
+    setWasOpen(open);
+    if (open && running) {
+      setTab(running.sourceId?.startsWith('screen:') ? 'screen' : 'app');
+      setResolution(running.resolution);
+      setFrameRate(running.frameRate);
+      setAudioWanted(running.shareAudio);
+    }
+  }
+
+  const shared = sources.items.find(({ id }) => id === running?.sourceId);
+  const firstOf = (kind: SourceTab) => {
+    const offered = sourcesOf(sources.items, kind);
+    return offered.find((item) => item === shared) ?? offered[0];
+  };
+  const proposed = running ? shared : (firstOf(tab) ?? firstOf('app') ?? firstOf('screen'));
+  const source = choice?.among === sources ? choice.source : proposed;
   const locked = isLocked(resolution);
   const shareAudio = audioWanted && !isMac;
 

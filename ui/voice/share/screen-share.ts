@@ -63,8 +63,7 @@ export class ScreenShare {
       throw error;
     }
     if (share.owned.disposed) return;
-    const { resolution, frameRate } = options;
-    this.#state.patch({ screenSharing: true, screenProfile: { resolution, frameRate } });
+    this.#state.patch({ screenSharing: true, screenProfile: options });
   }
 
   /** Completes when the client is ready for another share. */
