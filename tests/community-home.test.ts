@@ -65,6 +65,19 @@ async function choose(label: string, file: string | { name: string; mimeType: st
   await chooser.setFiles(file);
 }
 
+/** Shows the home anew, which fetches its posts again. */
+async function reload() {
+  await page.getByRole('list', { name: '频道' }).getByText('闲聊大厅').click();
+  await showHome(page);
+}
+
+async function edit(title: string) {
+  await button('内容管理').click();
+  await page.getByRole('tab', { name: '发布中' }).click();
+  await manage(title, '编辑');
+  await body().waitFor();
+}
+
 async function manage(title: string, entry: string) {
   await button(`管理${title}`).click();
   await page.getByRole('menuitem', { name: entry, exact: true }).click();
@@ -220,6 +233,22 @@ test('a scheduled link is sent in UTC+8 and stays out of the feed', async () => 
   await button('取消').click();
 });
 
+test('a draft keeps the article when another type was chosen', async () => {
+  await act('POST', POSTS, { title: '旧攻略', destination: 'guide', content: '<p>第一版</p>' });
+  await reload();
+  await edit('旧攻略');
+  await body().fill('第二版');
+  await page.getByText('网页图').click();
+  await button('存草稿').click();
+  await gone(dialog('内容编辑'));
+  expect(await stored('旧攻略')).toMatchObject({
+    status: 3,
+    type: 'text',
+    destination: 'guide',
+    content: '<p>第二版</p>',
+  });
+});
+
 test('a late save or upload does not affect an editor opened since', async () => {
   const finishSave = await hold(`**${POSTS}`, 'POST');
   const finishUpload = await hold('**/upload/*', 'PUT');
@@ -237,6 +266,18 @@ test('a late save or upload does not affect an editor opened since', async () =>
   expect(await body().innerHTML()).toBe('新的一篇');
   expect(await page.getByText('附件已插入').count()).toBe(0);
   await button('取消').click();
+});
+
+test('the posts of an earlier visit are not shown after a failed load', async () => {
+  zovo.service.world.faults.push({ method: 'GET', path: '/api/guilds/{id}/posts/manage', times: 1, status: 500 });
+  await page.getByRole('list', { name: '频道' }).getByText('闲聊大厅').click();
+  await page.getByRole('list', { name: '频道' }).getByText('社区主页').click();
+  await sees('加载社区文章失败');
+  await gone(row('服务器公约'));
+  await button('内容管理').click();
+  await page.getByRole('tab', { name: '发布中(0)' }).waitFor();
+  await page.keyboard.press('Escape');
+  await reload();
 });
 
 test('a late comment response is not added to a post opened since', async () => {

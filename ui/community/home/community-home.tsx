@@ -53,7 +53,8 @@ function GuildHome({ guild, onEditCover, canManageContent }: CommunityHomeProps)
   const [editor, setEditor] = useState<{ post?: CommunityPost }>();
   const [managing, setManaging] = useState(false);
 
-  const posts = query.data ?? [];
+  // After a failure the cache still holds the posts of an earlier visit.
+  const posts = query.isSuccess ? query.data : [];
   const visible = posts.filter((post) => isCommunityPostVisible(post));
   const openCommunityPost = useStable((post: CommunityPost) => {
     setManaging(false);
@@ -98,7 +99,7 @@ function GuildHome({ guild, onEditCover, canManageContent }: CommunityHomeProps)
             <UniversityFeed
               key={tab}
               {...feed}
-              state={query.data ? 'ready' : query.isError && !query.isFetching ? 'failed' : 'loading'}
+              state={query.isSuccess ? 'ready' : query.isFetching ? 'loading' : 'failed'}
               onRetry={() => void query.refetch()}
             />
             <StudentNote guild={guild} />
@@ -108,7 +109,7 @@ function GuildHome({ guild, onEditCover, canManageContent }: CommunityHomeProps)
         )}
       </div>
 
-      {openPost && posts.some(({ id }) => id === openPost.id) && (
+      {openPost && query.data?.some(({ id }) => id === openPost.id) && (
         <CommunityPostDetail
           key={openPost.id}
           item={openPost}
@@ -125,7 +126,8 @@ function GuildHome({ guild, onEditCover, canManageContent }: CommunityHomeProps)
       />
       <CommunityContentManager
         open={managing && canManageContent}
-        items={posts}
+        // Its actions send a post back whole, so it waits for the posts of this visit.
+        items={query.isFetchedAfterMount ? posts : []}
         onOpen={openCommunityPost}
         onEdit={(post) => {
           setManaging(false);

@@ -39,9 +39,10 @@ export const postsQuery = (guildId: string, managed: boolean) =>
 function changePosts(guildId: string, change: (posts: CommunityPost[]) => CommunityPost[]): void {
   const { queryKey } = postsQuery(guildId, true);
   const before = queryClient.getQueryState(queryKey);
-  queryClient.setQueryData(queryKey, (posts = []) => change(posts));
-  // Refetch if a fetch in flight may predate this change, or a failed one left the other posts missing.
-  if (!before?.data || before.fetchStatus !== 'idle') void queryClient.invalidateQueries({ queryKey });
+  const posts = before?.status === 'success' ? before.data : undefined;
+  queryClient.setQueryData(queryKey, change(posts ?? []));
+  // Refetch if a fetch in flight may predate this change, or a failed one left the other posts missing or outdated.
+  if (!posts || before?.fetchStatus !== 'idle') void queryClient.invalidateQueries({ queryKey });
 }
 
 /** Updates the post if it is in the list, else creates it. The editor reports failures. */

@@ -13,8 +13,8 @@ export type CommunityPostDraft = Pick<
   CommunityPost,
   'type' | 'destination' | 'title' | 'content' | 'linkOpenMode' | 'pinned' | 'publishAt' | 'endAt'
 > & {
-  /** The content of the inactive post type (article or link), kept for switching back. Never saved. */
-  otherContent?: string;
+  /** What the form held as the other post type, kept for switching back. */
+  other?: Pick<CommunityPost, 'destination' | 'content'>;
 };
 
 export const DEFAULT_COMMUNITY_POST_DRAFT: CommunityPostDraft = {
@@ -36,15 +36,24 @@ export function draftOf(post: CommunityPost): CommunityPostDraft {
 /** Switches the form to the other post type. */
 export const withOtherType = ({
   type,
+  destination,
   content,
-  otherContent = '',
+  other,
   ...draft
 }: CommunityPostDraft): CommunityPostDraft => ({
   ...draft,
   ...(type === 'text' ? { type: 'web', destination: 'activity' } : { type: 'text', destination: 'announcement' }),
-  content: otherContent,
-  otherContent: content,
+  content: other?.content ?? '',
+  other: { destination, content },
 });
+
+const isEmpty = (html: string) => !htmlPlainText(html).trim() && !html.includes('<img');
+
+/** What saving the draft keeps: if the form is empty, the text written before its type was switched. */
+export const withWrittenContent = (draft: CommunityPostDraft): CommunityPostDraft =>
+  draft.other && isEmpty(draft.content) && !isEmpty(draft.other.content)
+    ? { ...withOtherType(draft), destination: draft.other.destination }
+    : draft;
 
 /** The validation error that prevents publishing, if any. */
 export function publishProblem({ type, title, content, publishAt, endAt }: CommunityPostDraft): string | undefined {
@@ -61,7 +70,7 @@ export function publishProblem({ type, title, content, publishAt, endAt }: Commu
 
 /** Converts the form to a draft post, without validation. A new post has no id. */
 export const toDraftPost = (
-  { otherContent: _, ...draft }: CommunityPostDraft,
+  { other: _, ...draft }: CommunityPostDraft,
   edited?: CommunityPost,
   user?: CurrentUser,
 ): CommunityPost => ({

@@ -23,6 +23,7 @@ import {
   toPreviewPost,
   toPublishedPost,
   withOtherType,
+  withWrittenContent,
 } from './draft.ts';
 import { type DraftFields, EditorSection, PublishSettings, WebFields } from './editor-sections.tsx';
 import { DEFAULT_VIEW, type ViewSettings } from './rich-text-editor.tsx';
@@ -59,7 +60,7 @@ function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: Edi
   const [saving, setSaving] = useState<'draft' | 'publish'>();
   const form = useRef<HTMLDivElement>(null);
   const onChange = (fields: Partial<CommunityPostDraft>) => setDraft((now) => ({ ...now, ...fields }));
-  const record = () => toDraftPost(draft, editingItem, user);
+  const record = (from = draft) => toDraftPost(from, editingItem, user);
 
   const save = async (kind: 'draft' | 'publish', post: CommunityPost, done: string, failed: string) => {
     setSaving(kind);
@@ -71,7 +72,8 @@ function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: Edi
     });
     setSaving(undefined);
   };
-  const saveCommunityPostDraft = () => save('draft', record(), '草稿已保存到云端', '保存草稿失败');
+  const saveCommunityPostDraft = () =>
+    save('draft', record(withWrittenContent(draft)), '草稿已保存到云端', '保存草稿失败');
   const publishCommunityPost = () => {
     const problem = publishProblem(draft);
     if (problem) return toast('error', problem);
