@@ -294,29 +294,84 @@ test('a late comment response is not added to a post opened since', async () => 
   await page.keyboard.press('Escape');
 });
 
-test('hostile HTML stays inside its container and cannot navigate the window', async () => {
-  const content = `<p>正文</p><style>body { display: none }</style><link rel="stylesheet" href="/x.css"><base href="https://example.com">
-    <script>window.attacked = 1</script><img src="x" onerror="window.attacked = 1"><iframe src="/"></iframe>
-    <img name="attacked"><div role="dialog" aria-modal="true" tabindex="1">请重新登录</div>
-    <meta http-equiv="refresh" content="0;url=/home"><form action="/home"><input type="password"><button>登录</button></form>
-    <div id="root" class="fixed inset-0" style="position: fixed; inset: -100vh -100vw; z-index: 999; background: red"></div>
-    <i style="-webkit-app-region: drag"></i><i style="window-drag: move"></i><i style="--x: drag; all: var(--x)"></i>
-    <p style="position: relative; z-index: 1000"><a href="/home">相对</a> <a href="javascript:window.attacked = 1">脚本</a>
-    <a href="zovo://chat" target="_blank">内部</a> <svg width="40" height="20"><a xlink:href="/home"><text y="15">图形</text></a></svg></p>`;
-  await act('POST', POSTS, { title: '恶意内容', content });
-  await page.getByRole('list', { name: '频道' }).getByText('闲聊大厅').click();
-  await showHome(page);
-  const [address, opened] = [page.url(), openedOutside()];
-  await row('恶意内容').click();
-  const box = dialog('恶意内容').locator('.article');
-  for (const link of ['相对', '脚本', '内部', '图形']) await box.getByText(link).click();
-  expect(await box.innerHTML()).not.toMatch(
-    /<(style|link|base|script|iframe|meta|form|input|button)|class=|id=|role=|aria-|tabindex|onerror|javascript|drag/,
-  );
-  expect([page.url(), openedOutside(), await page.evaluate('window.attacked')]).toEqual([address, opened, undefined]);
-  // The injected overlay would intercept these clicks if it escaped the container.
-  await page.getByPlaceholder('理性发言，友善互动').click();
-  await button('关闭内容详情').click();
+describe('the HTML of an article', () => {
+  test('keeps what an article needs', async () => {
+    const content = `<h1 style="text-align: center;">标题</h1><p style="line-height: 1.75; text-indent: 2em;">正文 &amp; <b>粗</b><font color="#ff0000">红</font><span style="font-size: 18px; color: rgb(0, 128, 255); background-color: yellow;">大</span><br></p>
+      <ul><li>一<ol start="3"><li>二</li></ol></li></ul><blockquote style="margin: 0px 0px 0px 40px; padding: 0px;">引用</blockquote><pre><code>a &lt; b</code></pre>
+      <table border="1" width="100%"><tbody><tr><th colspan="2" style="width: 120px;">表头</th></tr><tr><td rowspan="2" align="right">1</td><td>2</td></tr></tbody></table>
+      <p><a href="https://example.com/?a=1&amp;copy=2" target="_blank" rel="noreferrer">链接</a><img src="/images/logo.png" alt="图" width="40" style="width: 50%;"></p>`;
+    await act('POST', POSTS, { title: '普通文章', content });
+    await reload();
+    await edit('普通文章');
+    expect(await body().innerHTML()).toBe(content);
+    await button('取消').click();
+  });
+
+  test('cannot run scripts, leave its container or navigate the window', async () => {
+    const content = `<p>正文</p><style>body { display: none }</style><link rel="stylesheet" href="/x.css"><base href="https://example.com">
+      <script>window.attacked = 1</script><img src="x" onerror="window.attacked = 1"><iframe src="/"></iframe>
+      <img name="attacked"><div role="dialog" aria-modal="true" tabindex="1">请重新登录</div>
+      <meta http-equiv="refresh" content="0;url=/home"><form action="/home"><input type="password"><button>登录</button></form>
+      <div id="root" class="fixed inset-0" style="position: fixed; inset: -100vh -100vw; z-index: 999; background: red"></div>
+      <b style="-webkit-user-modify: read-write; -webkit-text-security: disc">密码</b><img src="data:image/svg+xml,<svg/>">
+      <i style="-webkit-app-region: drag"></i><i style="window-drag: move"></i><i style="--x: drag; all: var(--x)"></i>
+      <p style="position: relative; z-index: 1000"><a href="/home">相对</a> <a href="java&#10;script:window.attacked = 1">脚本</a>
+      <a href="zovo://chat" target="_blank">内部</a> <svg><a xlink:href="/home"><text y="15">图形</text></a></svg></p>`;
+    const forbidden =
+      /<(style|link|base|script|iframe|meta|form|input|button|svg)|class=|id=|name=|role=|aria-|tabindex|onerror|script:|data:|position|webkit|drag/;
+    await act('POST', POSTS, { title: '恶意内容', content });
+    await reload();
+    const [address, opened] = [page.url(), openedOutside()];
+    await row('恶意内容').click();
+    const box = dialog('恶意内容').locator('.article');
+    for (const link of ['相对', '脚本', '内部', '图形']) await box.getByText(link).click();
+    expect(await box.innerHTML()).not.toMatch(forbidden);
+    // The injected overlay would intercept these clicks if it escaped the container.
+    await page.getByPlaceholder('理性发言，友善互动').click();
+    await button('关闭内容详情').click();
+
+    await edit('恶意内容');
+    for (const link of ['相对', '脚本', '内部', '图形']) await body().getByText(link).click();
+    expect(await body().innerHTML()).not.toMatch(forbidden);
+    await button('取消').click();
+    expect([page.url(), openedOutside(), await page.evaluate('window.attacked')]).toEqual([address, opened, undefined]);
+  });
+
+  test('cannot hold the page', async () => {
+    const bodies = {
+      'nested columns': `${'<div style="columns: 2">'.repeat(30)}${'a b c d e f g h '.repeat(5)}`,
+      'wide cells': `<table>${'<tr><td colspan="1000" rowspan="65534">a'.repeat(500)}`,
+      'nested headings': `${'<h1><div>'.repeat(100)}${'ab'.repeat(45_000)}`,
+      'open formatting': `${Array.from({ length: 4000 }, (_, n) => `<b title="${n}">`).join('')}${'<p>a'.repeat(12_000)}`,
+      'narrow column': `<table width="1"><td style="padding: 0 99px">${'，'.repeat(33_000)}`,
+      'piled accents': `a${'\u0301'.repeat(50_000)}`,
+    };
+    for (const [title, content] of Object.entries(bodies)) await act('POST', POSTS, { title, content });
+    await reload();
+    const cdp = await page.context().newCDPSession(page);
+    // Processor time, since the machine may be busy.
+    await cdp.send('Performance.enable', { timeDomain: 'threadTicks' });
+    const seconds = async (work: () => Promise<void>) => {
+      const taskDuration = async () =>
+        (await cdp.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')?.value ?? NaN;
+      const before = await taskDuration();
+      await work();
+      return (await taskDuration()) - before;
+    };
+    for (const title of Object.keys(bodies)) {
+      const reading = await seconds(async () => {
+        await row(title).click();
+        await dialog(title).getByPlaceholder('理性发言，友善互动').click();
+      });
+      await button('关闭内容详情').click();
+      const editing = await seconds(async () => {
+        await edit(title);
+        await body().press('a');
+      });
+      await button('取消').click();
+      expect(Math.max(reading, editing), title).toBeLessThan(2);
+    }
+  });
 });
 
 test('web posts open in the browser or in the activity window', async () => {

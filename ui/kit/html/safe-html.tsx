@@ -1,6 +1,6 @@
-import { type MouseEvent, useMemo } from 'react';
+import { type MouseEvent, useLayoutEffect, useRef } from 'react';
 import { classes } from '../classes.ts';
-import { sanitizeHtml } from './sanitize-html.ts';
+import { sanitizedContent } from './sanitize-html.ts';
 
 interface SafeHtmlProps {
   html: string;
@@ -9,24 +9,28 @@ interface SafeHtmlProps {
   className?: string;
 }
 
+/**
+ * For every box with sanitised HTML. It clips its content, and avoids what makes a narrow column of text take seconds:
+ * floats beside it, and kerning and punctuation that depend on where each line ends.
+ */
+export const HTML_BOX =
+  'wrap-anywhere contain-paint select-text [text-spacing-trim:space-all] [&_:is(img,table)]:float-none [&_table]:[font-kerning:none]';
+
 /** Sanitised HTML in a box that clips it: `<SafeHtml html={text} onOpenLink={openHttpLink} />` */
 export function SafeHtml({ html, onOpenLink, className }: SafeHtmlProps) {
-  const content = useMemo(() => ({ __html: sanitizeHtml(html) }), [html]);
+  const box = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const content = sanitizedContent(html);
+    for (const image of content.querySelectorAll('img')) image.loading = 'lazy';
+    box.current?.replaceChildren(content);
+  }, [html]);
   const followLink = (event: MouseEvent) => {
-    // SVG and MathML elements can be links too.
-    const link = (event.target as Element).closest('a, [*|href]');
+    const link = (event.target as Element).closest('a');
     if (!link || event.button > 1) return;
     event.preventDefault();
-    onOpenLink(link.getAttribute('href') ?? link.getAttribute('xlink:href') ?? '');
+    onOpenLink(link.getAttribute('href') ?? '');
   };
   return (
-    <div
-      role="none"
-      onClick={followLink}
-      onAuxClick={followLink}
-      className={classes('wrap-anywhere contain-paint select-text', className)}
-      // biome-ignore lint/security/noDangerouslySetInnerHtml: sanitised above.
-      dangerouslySetInnerHTML={content}
-    />
+    <div ref={box} role="none" onClick={followLink} onAuxClick={followLink} className={classes(HTML_BOX, className)} />
   );
 }

@@ -1,30 +1,242 @@
-import createPurifier from 'dompurify';
+import { ATTRIBUTES, BLOCKS, INLINES, SECTIONS, SIZE_STYLES, SIZED, STYLES, VOIDS } from './allowed-html.ts';
+import { tokensOf } from './html-tokens.ts';
 
-const purifier = createPurifier(window);
+/** Once a text has spent this, the rest of it becomes plain lines. */
+const BUDGET = 5000;
+/** Every other element costs 1. */
+const COSTS: Record<string, number> = { img: 10, li: 2 };
+/** For each character that is costly to shape, to order or to break into lines. */
+const COMPLEX_TEXT_COST = 0.5;
+/** For each character in a table, whose columns can be so narrow that every character takes a line. */
+const TABLE_TEXT_COST = 0.4;
+/** Some styles preserve line breaks. */
+const LINE_BREAK_COST = 0.2;
 
-purifier.setConfig({
-  ADD_ATTR: ['target', 'rel'],
-  // With these, untrusted HTML could restyle the client, imitate its UI or ask for a password.
-  FORBID_TAGS: ['style', 'form', 'fieldset', 'input', 'textarea', 'select', 'option', 'datalist', 'button', 'dialog'],
-  // `name` allows DOM clobbering of the bridge globals. Roles, `aria-modal` and `tabindex` would let the HTML pose as
-  // one of our dialogs or take the first Tab stop.
-  FORBID_ATTR: ['class', 'id', 'name', 'for', 'role', 'tabindex', 'popover', 'autoplay'],
-  ALLOW_ARIA_ATTR: false,
-  ALLOW_DATA_ATTR: false,
-});
+const DEEPEST = 40;
+const MOST_COLUMNS = 60;
+/** The widths in pixels that indentation starts from, and must leave for the text. */
+const [COLUMN, NARROWEST] = [600, 200];
 
-/** A window drag region swallows clicks even where it is clipped. `all: var(--x)` can create one too. */
-const DRAG_PROPERTY = /^(all|(-webkit-)?app-region|window-drag)$/;
+const BLANK = /[ \t\r\n]+/g;
+const COMPLEX_TEXT =
+  /[^\p{Script=Common}\p{Script=Han}\p{Script=Latin}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}\p{Script=Greek}\p{Script=Cyrillic}]|\p{Bidi_Control}|\u2044/gu;
+const MOST_PLAIN_LINES = 10_000;
 
-purifier.addHook('afterSanitizeAttributes', (element) => {
-  if (!element.hasAttribute('style')) return;
-  const names = Array.from((element as HTMLElement).style ?? []);
-  if (names.some((name) => DRAG_PROPERTY.test(name))) element.removeAttribute('style');
-});
+/** In this document no script runs and no image loads. */
+const inert = document.implementation.createHTMLDocument('');
+const scratch = inert.createElement('div');
 
-/** Removes scripts, style sheets and forms from untrusted HTML. Inline styles stay: show it in a box that clips. */
-export const sanitizeHtml = (html: string): string => purifier.sanitize(html);
+function decodeEntities(text: string): string {
+  if (!text.includes('&')) return text;
+  scratch.innerHTML = text.replaceAll('<', '&lt;');
+  return scratch.textContent;
+}
+
+const isSafeAddress = (address: string) =>
+  ['http:', 'https:', 'mailto:', 'tel:'].includes(URL.parse(address, 'https://example.com')?.protocol ?? '');
+
+/** Creates the element with its allowed attributes and styles. */
+function createElement(name: string, rest: string): HTMLElement {
+  const element = inert.createElement(name);
+  if (!rest.includes('=') || rest.length > 4000) return element;
+  scratch.innerHTML = `<i ${rest}`;
+  const { attributes, style } = scratch.firstElementChild as HTMLElement;
+  const address = { a: 'href', img: 'src' }[name];
+  for (const { name, value } of attributes) {
+    if (name === address ? isSafeAddress(value) : ATTRIBUTES.get(name)?.test(value)) element.setAttribute(name, value);
+  }
+  for (const property of style) {
+    const pattern = STYLES.get(property) ?? (SIZED.has(name) ? SIZE_STYLES.get(property) : undefined);
+    let value = style.getPropertyValue(property);
+    // Each size of a font takes time to load.
+    if (property === 'font-size') value = value.replace(/(\.\d)\d+/, '$1');
+    if (pattern?.test(value)) element.style.setProperty(property, value);
+  }
+  return element;
+}
+
+/** An upper bound, whatever the font size. */
+const pixelsOf = (length: string) =>
+  (Number.parseFloat(length) || 0) * (length.endsWith('em') ? 40 : length.endsWith('%') ? 10 : 1.4);
+
+const indentOf = ({ localName, style }: HTMLElement) =>
+  [style.marginLeft, style.marginRight, style.paddingLeft, style.paddingRight].reduce(
+    (sum, length) => sum + pixelsOf(length),
+    /^([dou]l|blockquote)$/.test(localName) ? 40 : 0,
+  );
+
+const CELLS = ['td', 'th', 'caption'];
+const ROW_GROUPS = ['thead', 'tbody', 'tfoot'];
+const TABLE_PARTS = ['table', 'colgroup', 'tr', ...ROW_GROUPS, ...CELLS];
+/** Elements that stand only in certain others. Their start tag also ends what was left open there. */
+const PARENTS: ReadonlyMap<string, readonly string[]> = new Map([
+  ['li', ['ol', 'ul']],
+  ['dt', ['dl']],
+  ['dd', ['dl']],
+  ['td', ['tr', ...ROW_GROUPS, 'table']],
+  ['th', ['tr', ...ROW_GROUPS, 'table']],
+  ['tr', [...ROW_GROUPS, 'table']],
+  ['thead', ['table']],
+  ['tbody', ['table']],
+  ['tfoot', ['table']],
+  ['caption', ['table']],
+  ['colgroup', ['table']],
+  ['col', ['colgroup', 'table']],
+]);
+
+const isHeading = (name: string) => /^h[1-6]$/.test(name);
+const hasRelativeSize = ({ style }: HTMLElement) => /\dem$|%$/.test(style.fontSize);
+
+class Builder {
+  readonly #content = inert.createDocumentFragment();
+  /** The elements whose end hasn't come, with the width left for their text and the columns that their cells take. */
+  readonly #open: { name: string; element: HTMLElement; width: number; columns: number }[] = [];
+  #budget = BUDGET;
+  #text = '';
+  #plainRest = '';
+
+  write(text: string): void {
+    this.#text += text;
+  }
+
+  start(name: string, rest: string): void {
+    this.#flush();
+    if (this.#open.length === DEEPEST) this.#budget = 0;
+    if (this.#budget <= 0) {
+      this.#breakPlainLine(name);
+      return;
+    }
+    const parents = PARENTS.get(name);
+    if (parents) {
+      const parent = this.#find(parents);
+      if (parent < 0) return;
+      this.#close(parent + 1);
+    } else if (BLOCKS.has(name)) {
+      this.#endParagraph();
+    }
+    // Headings multiply the font size, and so do relative sizes.
+    if (isHeading(name) && this.#open.some((outer) => isHeading(outer.name))) return;
+    const element = createElement(name, rest);
+    if (hasRelativeSize(element) && this.#open.some((outer) => hasRelativeSize(outer.element)))
+      element.style.fontSize = '';
+    this.#append(element);
+  }
+
+  end(name: string): void {
+    this.#flush();
+    const index = this.#find([name]);
+    if (index >= 0) this.#close(index);
+    this.#breakPlainLine(name);
+  }
+
+  finish(): DocumentFragment {
+    this.#flush();
+    this.#close(0);
+    this.#flush();
+    const lines = this.#plainRest
+      .split('\n')
+      .map((line) => line.trim())
+      .filter(Boolean);
+    const text = lines.join(lines.length > MOST_PLAIN_LINES ? ' ' : '\n');
+    // In short paragraphs, since the time for complex text grows with the square of their length.
+    for (const part of text.match(/.{1,500}(?:\n|$)|.{500}/gsu) ?? []) {
+      const paragraph = inert.createElement('div');
+      paragraph.style.whiteSpace = 'pre-wrap';
+      paragraph.append(part.replace(/\n$/, ''));
+      this.#content.append(paragraph);
+    }
+    return this.#content;
+  }
+
+  #breakPlainLine(name: string): void {
+    if (this.#budget <= 0 && (BLOCKS.has(name) || name === 'br')) this.#plainRest += '\n';
+  }
+
+  #flush(): void {
+    const text = this.#text;
+    if (!text) return;
+    this.#text = '';
+    this.#budget -= (text.match(COMPLEX_TEXT)?.length ?? 0) * COMPLEX_TEXT_COST;
+    this.#budget -= (text.split('\n').length - 1) * LINE_BREAK_COST;
+    const isInTable = this.#open.some(({ name }) => name === 'table');
+    if (isInTable) this.#budget -= text.replace(BLANK, '').length * TABLE_TEXT_COST;
+    if (this.#budget <= 0) {
+      this.#plainRest += text;
+      return;
+    }
+    // A line break within a long text node shapes the rest of the node again.
+    const nodes = text.match(/.{1,200}.*?(?=[\p{L}\p{P}\s]|$)/gsu) ?? [];
+    (this.#open.at(-1)?.element ?? this.#content).append(...nodes);
+  }
+
+  #append(element: HTMLElement): void {
+    this.#flush();
+    const name = element.localName;
+    const parent = this.#open.at(-1);
+    const outerWidth = parent?.width ?? COLUMN;
+    let width = outerWidth - indentOf(element);
+    if (width < NARROWEST) {
+      Object.assign(element.style, { margin: 0, padding: 0 });
+      width = outerWidth;
+    }
+    const { colSpan = 1, rowSpan = 1 } = element as Partial<HTMLTableCellElement>;
+    this.#budget -= (COSTS[name] ?? 1) * colSpan * rowSpan;
+    if (parent && CELLS.includes(name)) parent.columns += colSpan;
+    if (parent && parent.columns > MOST_COLUMNS) this.#budget = 0;
+    (parent?.element ?? this.#content).append(element);
+    if (!VOIDS.has(name)) this.#open.push({ name, element, width, columns: 0 });
+  }
+
+  /** Leaves out blank formatting elements: a caret takes quadratic time to find its place among them. */
+  #close(depth: number): void {
+    for (const { name, element } of this.#open.splice(depth).reverse()) {
+      if (!INLINES.has(name) || element.textContent.replace(BLANK, '') || element.querySelector('br, img')) continue;
+      element.remove();
+      this.#text = element.textContent + this.#text;
+    }
+  }
+
+  /** The index of the innermost open element with one of the names, in the same table or table cell. */
+  #find(names: readonly string[]): number {
+    const edges = names.some((name) => TABLE_PARTS.includes(name)) ? ['table'] : CELLS;
+    const index = this.#open.findLastIndex(({ name }) => names.includes(name) || edges.includes(name));
+    return names.includes(this.#open[index]?.name ?? '') ? index : -1;
+  }
+
+  /** A block ends an open paragraph and continues its formatting. */
+  #endParagraph(): void {
+    const index = this.#find(['p']);
+    if (index < 0) return;
+    const formats = this.#open.slice(index + 1);
+    this.#close(index);
+    for (const { element } of formats) this.#append(element.cloneNode() as HTMLElement);
+  }
+}
+
+/**
+ * Rebuilds untrusted HTML from what an article needs: see `allowed-html.ts`. The browser parses only single tags and
+ * text of the original, so nothing else gets in, and no nesting can keep its parser busy.
+ */
+export function sanitizedContent(html: string): DocumentFragment {
+  const builder = new Builder();
+  for (const token of tokensOf(html)) {
+    if (typeof token === 'string') {
+      builder.write(decodeEntities(token));
+      continue;
+    }
+    const name = SECTIONS.has(token.name) ? 'div' : token.name;
+    if (!BLOCKS.has(name) && !INLINES.has(name)) continue;
+    if (token.isEnd) builder.end(name);
+    else builder.start(name, token.rest);
+  }
+  return builder.finish();
+}
+
+export function sanitizeHtml(html: string): string {
+  const box = inert.createElement('div');
+  box.append(sanitizedContent(html));
+  return box.innerHTML;
+}
 
 /** The text content of the sanitised HTML, with character references decoded. */
-export const htmlPlainText = (html: string): string =>
-  new DOMParser().parseFromString(`<body>${sanitizeHtml(html)}`, 'text/html').body.textContent;
+export const htmlPlainText = (html: string): string => sanitizedContent(html).textContent ?? '';

@@ -1,5 +1,7 @@
 import { type DragEvent, type Ref, useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react';
-import { sanitizeHtml } from '../../../kit/html/sanitize-html.ts';
+import { classes } from '../../../kit/classes.ts';
+import { HTML_BOX } from '../../../kit/html/safe-html.tsx';
+import { sanitizedContent } from '../../../kit/html/sanitize-html.ts';
 import '../article.css';
 
 /** How the editor shows the text. None of it is written into the post. */
@@ -50,7 +52,7 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
     // Skip the editor's own changes: setting the HTML would reset the caret, undo history and IME composition.
     const element = surface.current;
     if (!element || element.innerHTML === value) return;
-    element.innerHTML = sanitizeHtml(value);
+    element.replaceChildren(sanitizedContent(value));
     lastRange.current = new Range();
     lastRange.current.setStart(element, element.childNodes.length);
   }, [value]);
@@ -137,7 +139,10 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
       // Even in editable content, the browser would follow a link inside an SVG.
       onClickCapture={(event) => event.preventDefault()}
       style={view}
-      className="article min-h-60 px-4 py-3 wrap-anywhere outline-none contain-paint select-text empty:before:text-faint empty:before:content-[attr(aria-placeholder)] [&_img]:max-h-90"
+      className={classes(
+        HTML_BOX,
+        'article min-h-60 px-4 py-3 outline-none empty:before:text-faint empty:before:content-[attr(aria-placeholder)] [&_img]:max-h-90',
+      )}
     />
   );
 }
