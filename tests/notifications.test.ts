@@ -81,17 +81,24 @@ test('messages received while the main window is hidden show in the tray card, a
   expect(height).toBe(popup.getBounds().height);
 
   await news.getByText('夜航船').click();
-  await (await zovo.page('ChatWindow')).getByRole('main').getByText('八点半上线').waitFor();
+  const chat = await zovo.page('ChatWindow');
+  await chat.getByRole('main').getByText('八点半上线').waitFor();
+  await news.getByText('好友请求', { exact: true }).click();
   await news.getByText('闲聊大厅').click();
   await page.waitForURL(`**/channels/${guild?.id}/${channel?.id}`);
   expect(main.isFocused()).toBe(true);
-
   point(false);
   await expect.poll(() => popup.isDestroyed()).toBe(true);
-  const images = new Set<unknown>();
-  for (let beats = 0; beats < 4; beats += 1) {
-    images.add(tray.image);
-    await page.waitForTimeout(300);
-  }
-  expect([...images]).toEqual([logo]);
+
+  // The icon may flash until the last direct message has been read.
+  await chat.getByRole('navigation', { name: '会话' }).getByText('阿飞', { exact: true }).click();
+  const imagesOfSomeBeats = async () => {
+    const images = new Set<unknown>();
+    for (let beats = 0; beats < 4; beats += 1) {
+      images.add(tray.image);
+      await page.waitForTimeout(300);
+    }
+    return [...images];
+  };
+  await expect.poll(imagesOfSomeBeats).toEqual([logo]);
 });
