@@ -1,52 +1,28 @@
 // Measures how fast and light the application is on this machine, on the stand-ins, and shows each figure beside its aim.
-// npm run bench [NAME...] runs only those of scripts/bench/ that are named.
-import { fork } from 'node:child_process';
+// npm run bench [NAME...] runs only those of scripts/bench/ that are named. Fails if a figure misses its aim.
 import { readdirSync } from 'node:fs';
-import type { Figure } from './bench/figure.ts';
 import { buildIfChanged } from './builds.ts';
-import { bundleScript } from './bundle-script.mjs';
-import { fail } from './steps.ts';
+import { measureAndShow } from './measure.ts';
+import { fail, StepFailed } from './steps.ts';
 import { prepareSystem } from './system.ts';
+
+const SHARED = ['application', 'card-redraws', 'figure', 'loaded-scripts'];
+const all = readdirSync('scripts/bench')
+  .flatMap((file) => /(.+)\.ts$/.exec(file)?.[1] ?? [])
+  .filter((name) => !SHARED.includes(name));
+
+const wanted = process.argv.slice(2);
+const unknown = wanted.filter((name) => !all.includes(name));
+if (unknown.length > 0)
+  fail([new StepFailed(`No benchmark is called ${unknown.join(', ')}. There are:\n  ${all.join(', ')}`)]);
 
 await prepareSystem()
   .then(buildIfChanged)
   .catch((error) => fail([error]));
 
-const wanted = process.argv.slice(2);
-const names = readdirSync('scripts/bench')
-  .flatMap((file) => /(.+)\.ts$/.exec(file)?.[1] ?? [])
-  .filter(
-    (name) =>
-      !['figure', 'application', 'card-redraws'].includes(name) && (wanted.length === 0 || wanted.includes(name)),
-  );
-
-const show = ({ name, value, unit, aim }: Figure) => {
-  const number = (n: number) => Number(n.toPrecision(3)).toLocaleString('en-US');
-  if (aim === undefined) console.log(`  ${name}: ${number(value)} ${unit}`);
-  else console.log(`${value <= aim ? '✓' : '!'} ${name}: ${number(value)} ${unit} (aim ≤ ${number(aim)} ${unit})`);
-};
-
-/** Reports the figures and exits explicitly: the measured application would only log a failure and keep running. */
-const REPORT = `measure().then(
-  (figures) => process.send(figures, () => process.exit()),
-  (error) => { console.error(error); process.exit(1); });`;
-
-/** Runs a measurement in its own process, since it may start the whole application. */
-const measure = (file: string) =>
-  new Promise<Figure[]>((resolve, reject) => {
-    // Discard the application's log output.
-    const child = fork(file, { execArgv: ['--enable-source-maps'], stdio: ['ignore', 'ignore', 'inherit', 'ipc'] });
-    child.once('message', (figures) => resolve(figures as Figure[]));
-    child.once('exit', (code) => reject(new Error(`its process ended (${code})`)));
-  });
-
-for (const name of names) {
-  const file = await bundleScript(`scripts/bench/${name}.ts`, REPORT);
+let allMet = true;
+for (const name of wanted.length > 0 ? wanted : all) {
   console.log(`\n${name}`);
-  try {
-    for (const figure of await measure(file)) show(figure);
-  } catch (error) {
-    console.log(`  not measured: ${error instanceof Error ? error.message : error}`);
-  }
+  if (!(await measureAndShow(`scripts/bench/${name}.ts`))) allMet = false;
 }
-process.exit(0);
+process.exit(allMet ? 0 : 1);

@@ -46,6 +46,6 @@ export async function measure(): Promise<Figure[]> {
   return [
     { name: 'From the rail to the drawn accelerator screen', value: drawn, unit: 'ms', aim: 100 },
     { name: 'Elements that change during a run: elapsed, remaining, delay, loss', value: changed, unit: '', aim: 4 },
-    { name: 'Processor time of a running screen', value: load, unit: '%', aim: 2 },
+    { name: 'Main-thread share of the accelerator screen during a run', value: load, unit: '%', aim: 2 },
   ];
 }

@@ -83,13 +83,16 @@ export async function startApplication({ production = false } = {}): Promise<App
   };
 }
 
-/** Returns a function that reads the seconds of processor time that the page has used so far. */
+/**
+ * Returns a function that reads the seconds of processor time that the page's main thread has used so far. Workers,
+ * audio, compositing and painting have threads of their own.
+ */
 export async function watchProcessor(page: Page): Promise<() => Promise<number>> {
   const cdp = await page.context().newCDPSession(page);
   await cdp.send('Performance.enable', { timeDomain: 'threadTicks' });
   return async () => {
     const { metrics } = await cdp.send('Performance.getMetrics');
-    const time = (name: string) => metrics.find((metric) => metric.name === name)?.value ?? 0;
+    const time = (name: string) => metrics.find((metric) => metric.name === name)?.value ?? Number.NaN;
     // Exclude DevTools commands, through which Playwright delivers the IPC messages.
     return time('TaskDuration') - time('DevToolsCommandDuration');
   };

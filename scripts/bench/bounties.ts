@@ -2,11 +2,12 @@ import { addApplication, addBounty, type Bounty, BountyStatus } from '../../stan
 import { accounts } from '../../standins/service/seed/people.ts';
 import { startApplication, watchProcessor } from './application.ts';
 import { type Figure, median } from './figure.ts';
+import { countLoadedScripts } from './loaded-scripts.ts';
 
 const TITLE = '两百人报名的悬赏';
 const REASON = 'the player left after one hour and never answered again '.repeat(2);
 /** One text of each view that the hall opens. */
-const VIEW_TEXTS = /正在同步悬赏状态|报名者列表|托管赏金并发布|报名须知|我发布的悬赏状态|履约评价/;
+const VIEW_TEXTS = ['正在同步悬赏状态', '报名者列表', '托管赏金并发布', '报名须知', '我发布的悬赏状态', '履约评价'];
 
 export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
@@ -16,13 +17,11 @@ export async function measure(): Promise<Figure[]> {
   for (const user of [...world.users.values()].slice(10, 210)) addApplication(world, bounty, user, '现在就有空。');
 
   const main = await application.signIn(accounts[0]);
-  const scripts: Promise<string>[] = [];
-  main.on('response', (response) => response.url().endsWith('.js') && scripts.push(response.text()));
   await main.locator('button:has-text("任务悬赏")').click();
   const opener = main.getByRole('article', { name: TITLE }).getByText('查看详情');
   await opener.waitFor();
   await main.waitForTimeout(1000);
-  const loadedWithHall = (await Promise.all(scripts)).filter((code) => VIEW_TEXTS.test(code)).length;
+  const loadedWithHall = await countLoadedScripts(main, VIEW_TEXTS);
 
   /** From the list's response to the first frame in which an applicant can be chosen. */
   const openDetail = () =>
@@ -55,7 +54,7 @@ export async function measure(): Promise<Figure[]> {
 
   return [
     { name: 'Bounties: detail with 200 applicants after its answers', value: median(openings), unit: 'ms', aim: 100 },
-    { name: 'Bounties: one key of the arbitration reason', value: perKey, unit: 'ms', aim: 8 },
+    { name: 'Bounties: main-thread time of a key in the arbitration reason', value: perKey, unit: 'ms', aim: 8 },
     { name: 'Bounties: scripts of its views loaded with the hall', value: loadedWithHall, unit: 'files', aim: 0 },
   ];
 }

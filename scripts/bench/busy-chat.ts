@@ -25,7 +25,7 @@ const HOSTILE = [
   '![](a)'.repeat(24),
 ];
 
-/** The processor time of the chat window under a flood of incoming messages. */
+/** The main-thread time of the chat window under a flood of incoming messages. */
 export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
   const { users, push } = application.service.world;
@@ -84,9 +84,14 @@ export async function measure(): Promise<Figure[]> {
   await application.close();
   // The first three aims are 75, 55 and 80 % of what these cost with a list that measured each row as it came.
   return [
-    { name: 'A live message in the open conversation', value: live, unit: 'ms', aim: 14.6 },
-    { name: 'A message in a burst of 200', value: burst, unit: 'ms', aim: 2 },
-    { name: 'A change of conversation', value: change, unit: 'ms', aim: 49 },
-    { name: 'The costliest of some hostile messages', value: Math.max(...hostile), unit: 'ms', aim: 50 },
+    { name: 'Main-thread time of a live message in the open conversation', value: live, unit: 'ms', aim: 14.6 },
+    { name: 'Main-thread time of a message in a burst of 200', value: burst, unit: 'ms', aim: 2 },
+    { name: 'Main-thread time of a change of conversation', value: change, unit: 'ms', aim: 49 },
+    {
+      name: 'Main-thread time of the costliest of some hostile messages',
+      value: Math.max(...hostile),
+      unit: 'ms',
+      aim: 50,
+    },
   ];
 }

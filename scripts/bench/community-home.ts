@@ -2,13 +2,14 @@ import { named } from '../../standins/service/rules/people.ts';
 import { accounts } from '../../standins/service/seed/people.ts';
 import { startApplication, watchProcessor } from './application.ts';
 import { type Figure, median } from './figure.ts';
+import { countLoadedScripts } from './loaded-scripts.ts';
 
 const ROUNDS = 5;
 const TYPED = 'wan shang ba dian ban kai hei, lai de kou yi! ';
 /** 10,000 characters in 200 paragraphs. */
 const ARTICLE = `<p><b>${'要点'.repeat(5)}</b>${'先保护自己再保护输出'.repeat(4)}</p>`.repeat(200);
 /** Strings found only in the editor's and the cropper's code. */
-const LATE_CODE = /insertUnorderedList|image-cropper|date-picker/;
+const LATE_TEXTS = ['insertUnorderedList', 'image-cropper', 'date-picker'];
 
 /** The card feed of a university with 300 posts, and a long article in the editor. */
 export async function measure(): Promise<Figure[]> {
@@ -24,12 +25,10 @@ export async function measure(): Promise<Figure[]> {
   const moderator = accounts[1];
   Object.assign(world.guilds.get('109') ?? {}, { owner_id: named(world, moderator.nickname).id });
   const main = await application.signIn(moderator);
-  const scripts: Promise<string>[] = [];
-  main.on('response', (answer) => answer.url().endsWith('.js') && scripts.push(answer.text().catch(() => '')));
   await main.getByRole('button', { name: '滨江理工大学' }).first().click();
   await main.getByRole('list', { name: '频道' }).getByText('社区主页').click();
   await main.getByText('第 300 篇').waitFor();
-  const lateCode = (await Promise.all(scripts)).filter((code) => LATE_CODE.test(code)).length;
+  const lateCode = await countLoadedScripts(main, LATE_TEXTS);
 
   // Reloads each time to avoid a cached list; the response is held back until start-up is idle.
   const processorTime = await watchProcessor(main);
@@ -65,12 +64,12 @@ export async function measure(): Promise<Figure[]> {
 
   return [
     {
-      name: 'A home of 300 posts, processor time from its answer to the screen',
+      name: 'A home of 300 posts, main-thread time from its answer to the screen after a warm reload',
       value: median(drawn),
       unit: 'ms',
       aim: 100,
     },
-    { name: 'A key in an article of 10,000 characters', value: median(keys), unit: 'ms', aim: 16 },
+    { name: 'Main-thread time of a key in an article of 10,000 characters', value: median(keys), unit: 'ms', aim: 16 },
     { name: 'Editor and cropper code that the feed loads', value: lateCode, unit: 'files', aim: 0 },
   ];
 }

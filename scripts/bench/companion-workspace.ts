@@ -2,10 +2,11 @@ import { type Coach, coachAt, type GameProfile } from '../../standins/service/ru
 import { accounts } from '../../standins/service/seed/people.ts';
 import { startApplication, watchProcessor } from './application.ts';
 import { type Figure, median } from './figure.ts';
+import { countLoadedScripts } from './loaded-scripts.ts';
 
 const TABS = ['订单管理', '评价管理', '服务资料', '收益与提现', '信用中心', '服务细则', '工作台'];
 /** Strings found only in the code of the wizard, its terms and the workspace. */
-const LATER_CODE = /ZOVO COMPANION|重要须知|陪玩工作台/;
+const LATER_TEXTS = ['ZOVO COMPANION', '重要须知', '陪玩工作台'];
 const TYPED = 'patient support player, clear calls, no pressure';
 
 function offerTwentyGames(coach: Coach): void {
@@ -18,13 +19,11 @@ export async function measure(): Promise<Figure[]> {
   const application = await startApplication();
   offerTwentyGames(coachAt(application.service.world, 501));
   const main = await application.signIn(accounts[1]);
-  const scripts: Promise<string>[] = [];
-  main.on('response', (answer) => answer.url().endsWith('.js') && scripts.push(answer.text().catch(() => '')));
   await main.getByText('陪玩服务', { exact: true }).click();
   const open = main.getByRole('button', { name: '陪玩后台' });
   await open.waitFor();
   await main.waitForTimeout(1000);
-  const loadedEarly = (await Promise.all(scripts)).filter((code) => LATER_CODE.test(code)).length;
+  const loadedEarly = await countLoadedScripts(main, LATER_TEXTS);
   await open.click();
 
   const times = TABS.map((): number[] => []);
@@ -56,7 +55,12 @@ export async function measure(): Promise<Figure[]> {
 
   return [
     { name: 'Workspace: the slowest change of tab', value: slowestTab, unit: 'ms', aim: 50 },
-    { name: 'Workspace: a key in the editor with 20 games', value: median(perKey), unit: 'ms', aim: 8 },
+    {
+      name: 'Workspace: main-thread time of a key in the editor with 20 games',
+      value: median(perKey),
+      unit: 'ms',
+      aim: 8,
+    },
     {
       name: 'Workspace: its and the wizard’s scripts loaded with the pane',
       value: loadedEarly,

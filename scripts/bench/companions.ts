@@ -77,6 +77,6 @@ export async function measure(): Promise<Figure[]> {
       unit: '%',
       aim: 5,
     },
-    { name: 'Companions: processor share of an open cashier', value: share * 100, unit: '%', aim: 2 },
+    { name: 'Companions: main-thread share of an open cashier', value: share * 100, unit: '%', aim: 2 },
   ];
 }

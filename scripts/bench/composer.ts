@@ -28,5 +28,12 @@ export async function measure(): Promise<Figure[]> {
     await page.keyboard.press('Enter');
   }
   await browser.close();
-  return [{ name: 'A key typed beside 5,000 messages', value: median(times) / TEXT.length, unit: 'ms', aim: 8 }];
+  return [
+    {
+      name: 'Main-thread time of a key typed beside 5,000 messages',
+      value: median(times) / TEXT.length,
+      unit: 'ms',
+      aim: 8,
+    },
+  ];
 }

@@ -98,7 +98,7 @@ export async function measure(): Promise<Figure[]> {
 
   await application.close();
   return [
-    { name: 'Processor share of the idle lobby', value: idleShare, unit: '%', aim: 0.5 },
+    { name: 'Main-thread share of the idle lobby, after settling', value: idleShare, unit: '%', aim: 0.5 },
     { name: 'Cards drawn again by two unchanged polls of the rooms', value: redraws, unit: '', aim: 0 },
     { name: 'Returning to the discover page', value: median(returns), unit: 'ms', aim: 50 },
     { name: 'Requests of the discover page while another is shown', value: requestsWhileAway, unit: '', aim: 0 },

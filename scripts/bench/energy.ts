@@ -95,7 +95,12 @@ export async function measure(): Promise<Figure[]> {
       unit: 'ms',
       aim: 100,
     },
-    { name: 'Energy: processor share while both feed rows move', value: share * 100, unit: '%', aim: 3 },
+    {
+      name: 'Energy: main-thread share while both feed rows move, after settling',
+      value: share * 100,
+      unit: '%',
+      aim: 3,
+    },
     { name: `Energy: script and layout a frame, scrolling ${ITEMS} items`, value: perFrame, unit: 'ms', aim: 4 },
     { name: 'Energy: memory after 50 openings of the station', value: growth * 100, unit: '%', aim: 5 },
   ];

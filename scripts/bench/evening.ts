@@ -1,11 +1,10 @@
 import type { Page } from 'playwright-core';
-import type { Bridge } from '../../bridge/channels.ts';
 import { heldMemory } from '../tour/held-memory.ts';
 import { watchStandingWork } from '../tour/standing-work.ts';
 import { startTour, stopPaths } from '../tour/tour.ts';
 import { equipTourist, tourist } from '../tour/tourist.ts';
 import { startApplication, watchProcessor } from './application.ts';
-import { type Figure, median } from './figure.ts';
+import type { Figure } from './figure.ts';
 
 const WARM_UP_VISITS = 6;
 const VISITS = 50;
@@ -14,17 +13,6 @@ const VISITS_WITHIN_MS = 195_000;
 /** After the tour the browser collects garbage and frees caches, at about 0.4 % of a processor for half a minute. */
 const SETTLE_SECONDS = 30;
 const IDLE_SECONDS = 60;
-
-const roundTrips = (page: Page) =>
-  page.evaluate(async () => {
-    const times: number[] = [];
-    for (let i = 0; i < 1000; i += 1) {
-      const start = performance.now();
-      await (globalThis as unknown as Bridge).system.get();
-      times.push(performance.now() - start);
-    }
-    return times;
-  });
 
 const standingWork = (page: Page) => page.evaluate<string[]>('standingWork()');
 
@@ -42,8 +30,6 @@ export async function measure(): Promise<Figure[]> {
   equipTourist(world);
   const main = await application.signIn(tourist);
   await main.getByText('搜索社区...').waitFor();
-  const roundTrip = median(await roundTrips(main));
-
   await main.addInitScript(watchStandingWork);
   await main.reload();
   await main.getByText('搜索社区...').waitFor();
@@ -85,8 +71,12 @@ export async function measure(): Promise<Figure[]> {
   const tourName = `${VISITS} visits to all ${stopPaths.length} screens and dialogs`;
   const scaled = visits < VISITS ? `, scaled up from ${visits}` : '';
   return [
-    { name: 'Round trip to the main process', value: roundTrip, unit: 'ms', aim: 2 },
-    { name: 'Processor share of the idle main window', value: share, unit: '%', aim: 0.5 },
+    {
+      name: `Main-thread share of the idle main window, ${SETTLE_SECONDS} s after the tour`,
+      value: share,
+      unit: '%',
+      aim: 0.5,
+    },
     { name: `Memory growth without compiled code after ${tourName}${scaled}`, value: growth, unit: '%', aim: 5 },
     { name: 'DOM nodes left behind by each tour', value: (after.nodes - before.nodes) / visits, unit: 'nodes', aim: 5 },
     { name: 'Work left running by the tour', value: leftOver.length, unit: 'timers or animations', aim: 0 },

@@ -48,7 +48,7 @@ async function measurePage(name: string, page: Page, aim: number): Promise<Figur
   const own = middle.scripts.filter((script) => script.startsWith('/assets/') && !chatSdk.includes(script));
   return [
     { name: `${name}: scripts of the first screen`, value: gzippedKilobytes(own), unit: 'kB', aim },
-    { name: `${name}: first content`, value: middle.ms, unit: 'ms', aim: 300 },
+    { name: `${name}: first content after a warm reload`, value: middle.ms, unit: 'ms', aim: 300 },
   ];
 }
 

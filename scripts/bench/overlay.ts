@@ -35,5 +35,5 @@ export async function measure(): Promise<Figure[]> {
   await overlay.waitForTimeout(SECONDS * 1000);
   const share = (100 * ((await busy()) - before)) / SECONDS;
   await application.close();
-  return [{ name: 'Processor share of the overlay with 10 people', value: share, unit: '%', aim: 1 }];
+  return [{ name: 'Main-thread share of the overlay with 10 people', value: share, unit: '%', aim: 1 }];
 }

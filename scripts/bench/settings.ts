@@ -1,8 +1,8 @@
-import { readFileSync } from 'node:fs';
 import type { Locator } from 'playwright-core';
 import { accounts } from '../../standins/service/seed/people.ts';
 import { startApplication } from './application.ts';
 import type { Figure } from './figure.ts';
+import { countLoadedScripts } from './loaded-scripts.ts';
 
 const TABS = [
   '个人资料',
@@ -44,12 +44,7 @@ export async function measure(): Promise<Figure[]> {
   const help = page.getByRole('button', { name: '帮助与反馈' });
   await help.waitFor();
   await page.waitForTimeout(2000);
-  const files = await page.evaluate(() =>
-    performance.getEntriesByType('resource').map(({ name }) => new URL(name).pathname),
-  );
-  const early = files.filter(
-    (file) => file.endsWith('.js') && readFileSync(`dist/pages${file}`, 'utf8').includes('关闭设置'),
-  );
+  const early = await countLoadedScripts(page, ['关闭设置']);
 
   const opening = await timeToTab(help, '帮助反馈');
   await page.waitForTimeout(500);
@@ -77,7 +72,7 @@ export async function measure(): Promise<Figure[]> {
 
   await application.close();
   return [
-    { name: 'Scripts of the settings loaded before they are opened', value: early.length, unit: '', aim: 0 },
+    { name: 'Scripts of the settings loaded before they are opened', value: early, unit: '', aim: 0 },
     { name: 'First opening of the settings', value: opening, unit: 'ms', aim: 150 },
     { name: 'Slowest change of tab', value: Math.max(...switches), unit: 'ms', aim: 50 },
     { name: 'Changes outside the bars during the microphone test', value: others, unit: '', aim: 0 },

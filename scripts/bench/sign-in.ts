@@ -23,5 +23,5 @@ export async function measure(): Promise<Figure[]> {
     await main.evaluate('localStorage.clear(); void setTimeout(auth.logout)');
   }
   await application.close();
-  return [{ name: 'From sign-in to the drawn main window', value: median(times), unit: 'ms', aim: 700 }];
+  return [{ name: 'From a repeated sign-in to the drawn main window', value: median(times), unit: 'ms', aim: 700 }];
 }

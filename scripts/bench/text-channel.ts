@@ -37,16 +37,23 @@ const switchTo = (page: Page, name: string) =>
 async function rowsRedrawn(page: Page, work: () => Promise<unknown>): Promise<number> {
   const drawnProps = () =>
     page.evaluateHandle(
-      (rows) =>
-        [...document.querySelectorAll(rows)].map(
-          (row) => Object.entries(row).find(([name]) => name.startsWith('__reactProps'))?.[1],
+      (lists) =>
+        lists.map((rows) =>
+          [...document.querySelectorAll(rows)].map(
+            (row) => Object.entries(row).find(([name]) => name.startsWith('__reactProps'))?.[1],
+          ),
         ),
-      `${MESSAGES} > li > div, ${MEMBERS} > li > div`,
+      [`${MESSAGES} > li > div`, `${MEMBERS} > li > div`],
     );
   const before = await drawnProps();
   await work();
   await sleep(500);
-  return (await drawnProps()).evaluate((after, old) => after.filter((props) => !old.includes(props)).length, before);
+  return (await drawnProps()).evaluate((after, before) => {
+    // NaN if a list's rows or their props weren't found, since a count of 0 would then prove nothing.
+    if (before.some((rows) => rows.length === 0 || rows.includes(undefined))) return Number.NaN;
+    const old = before.flat();
+    return after.flat().filter((props) => !old.includes(props)).length;
+  }, before);
 }
 
 /** Scrolls the member list to its end until the last page has loaded. */

@@ -93,7 +93,7 @@ export async function measure(): Promise<Figure[]> {
   const share = (100 * ((await busy()) - before)) / SECONDS;
   await application.close();
   return [
-    { name: 'Processor share of a voice channel with 50 tiles', value: share, unit: '%', aim: 3 },
+    { name: 'Main-thread share of a voice channel with 50 tiles', value: share, unit: '%', aim: 3 },
     { name: 'Tiles redrawn without a change of their speaking mark', value: needless, unit: 'tiles', aim: 0 },
     { name: `Video elements left after watching a share ${WATCHES} times`, value: videos, unit: 'elements', aim: 0 },
   ];

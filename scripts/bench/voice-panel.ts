@@ -52,7 +52,7 @@ export async function measure(): Promise<Figure[]> {
   const contextsLeft = (await audioContexts()) - contextsBefore;
   await application.close();
   return [
-    { name: 'Processor share of the voice panel with music and a recording', value: share, unit: '%', aim: 3 },
+    { name: 'Main-thread share of the voice panel with music and a recording', value: share, unit: '%', aim: 3 },
     { name: `Memory growth after ${ROUNDS} starts and stops of music and share`, value: growth, unit: '%', aim: 5 },
     { name: 'Audio contexts that they leave behind', value: contextsLeft, unit: 'contexts', aim: 0 },
   ];

@@ -37,7 +37,7 @@ export async function measure(): Promise<Figure[]> {
   const share = (100 * (after.busy - before.busy)) / SECONDS;
   const needless = after.drawn - before.drawn - (after.changed - before.changed);
   return [
-    { name: 'Processor share of a voice channel with 50 people', value: share, unit: '%', aim: 2 },
+    { name: 'Main-thread share of a voice channel with 50 people', value: share, unit: '%', aim: 2 },
     { name: 'Rows redrawn without a change of their speaking mark', value: needless, unit: 'rows', aim: 0 },
   ];
 }
