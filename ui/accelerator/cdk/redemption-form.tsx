@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { ignoreHeldEnter } from '../../kit/controls/behaviour/held-enter.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Field } from '../../kit/controls/field.tsx';
 import { CheckCircleIcon } from '../../kit/display/icons.ts';
@@ -14,6 +15,8 @@ export function RedemptionForm({ redemption, placeholder }: { redemption: Redemp
   return (
     <form
       className="grid gap-5"
+      // The field regains the focus after a failure.
+      onKeyDown={ignoreHeldEnter}
       onSubmit={(event) => {
         event.preventDefault();
         redemption.submit();

@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
+import { useIsMutating, useMutation, useQuery } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
-import { useBusy } from '../../kit/controls/behaviour/busy.ts';
+import { useSettled } from '../../kit/controls/behaviour/settled.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { CheckIcon, ShieldIcon } from '../../kit/display/icons.ts';
 import { Picture } from '../../kit/display/picture.tsx';
@@ -28,6 +28,7 @@ interface ServerLevelPanelProps {
 }
 
 const FIRST_AMOUNT = 100;
+const BOOST = { mutationKey: ['guild-boost'] };
 const wholeOf = (points: number | undefined) => Math.max(0, Math.floor(points ?? 0));
 
 /** Shows the guild's level and each level's benefits, and lets members boost it. */
@@ -57,20 +58,22 @@ export function ServerLevelPanel({
   const { current, next, percent, remaining } = boostProgress(points);
 
   const refresh = () => Promise.all([refreshEnergy(), refreshGuild(guildId)]);
-  const boost = async () => {
-    try {
-      const answer = await sendOnce({
-        send: () => answerOf(postApiGuildsByIdLevelBoost({ path: { id: guildId }, body: { points: amount } })),
+  const { mutate: boost } = useMutation({
+    ...BOOST,
+    meta: { silent: true },
+    mutationFn: (given: number) =>
+      sendOnce({
+        send: () => answerOf(postApiGuildsByIdLevelBoost({ path: { id: guildId }, body: { points: given } })),
         refresh,
         unclear: '未能确认助力结果，能量可能已扣除，请先查看可用能量',
-      });
-      setPoints(answer?.guild_boost_points ?? points + amount);
-    } catch (error) {
-      return toastFailure(error, '服务器助力失败，请稍后重试');
-    }
-    await refresh();
-    toast('success', `已为服务器助力 ${amount} 能量`);
-  };
+      }),
+    async onSuccess(answer, given) {
+      setPoints((before) => answer?.guild_boost_points ?? before + given);
+      await refresh();
+      toast('success', `已为服务器助力 ${given} 能量`);
+    },
+    onError: (failure) => toastFailure(failure, '服务器助力失败，请稍后重试'),
+  });
 
   return (
     <section aria-label="服务器等级" className="h-full overflow-y-auto px-7 py-5">
@@ -114,7 +117,7 @@ export function ServerLevelPanel({
                 onChange={(event) => setAmount(Number(event.target.value.replace(/\D/g, '').slice(0, 9)))}
                 className="h-9 min-w-0 grow rounded-s bg-window px-3 text-body text-text outline outline-line focus:outline-2 focus:outline-accent"
               />
-              <BoostButton disabled={!isMember || amount <= 0 || amount > balance} onBoost={boost} />
+              <BoostButton disabled={!isMember || amount <= 0 || amount > balance} onBoost={() => boost(amount)} />
             </span>
           </label>
           <div className="mt-2.5 grid grid-cols-4 gap-2">
@@ -160,10 +163,12 @@ export function ServerLevelPanel({
 
 const Energy = () => <Picture src="/images/energy-supply/icon-energy.svg" className="size-4" />;
 
-function BoostButton({ disabled, onBoost }: { disabled: boolean; onBoost: () => Promise<unknown> }) {
-  const [press, boosting] = useBusy(onBoost);
+function BoostButton({ disabled, onBoost }: { disabled: boolean; onBoost: () => void }) {
+  // One boost at a time in this window, even when the panel was left and opened again.
+  const boosting = useIsMutating(BOOST) > 0;
+  const settled = useSettled(boosting);
   return (
-    <Button look="primary" disabled={disabled} busy={boosting} onClick={press}>
+    <Button look="primary" ignoreDoubleClick disabled={disabled} busy={!settled} onClick={onBoost}>
       <Energy />
       {boosting ? '助力中' : '助力'}
     </Button>

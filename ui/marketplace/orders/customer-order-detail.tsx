@@ -96,7 +96,15 @@ export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: Customer
         </>
       )}
       {notice}
-      {quote && <Quote quote={quote} action={action} onAnswer={(answer) => send(quoteAnswer(order, quote, answer))} />}
+      {/* Keyed, so that a press never accepts a quote that has just replaced another. */}
+      {quote && (
+        <Quote
+          key={quote.id}
+          quote={quote}
+          action={action}
+          onAnswer={(answer) => send(quoteAnswer(order, quote, answer))}
+        />
+      )}
       {quote && <MessageLine>{action.error}</MessageLine>}
       {status === PendingPayment ? (
         <CompanionPayment {...cashier} />

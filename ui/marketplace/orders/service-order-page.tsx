@@ -10,11 +10,13 @@ import { CustomerOrder } from './customer-order.tsx';
 
 export default function ServiceOrderPage() {
   useDocumentTitle('ZOVO - 订单详情');
-  const { values } = useRoute();
+  const { values, address } = useRoute();
   const router = useRouter();
   const id = positiveId(values.id);
   const [repeat, setRepeat] = useState<CompanionOrder>();
   const showRepeat = (order: CompanionOrder) => {
+    // The answer may come after the user has left.
+    if (router.get().address !== address) return;
     setRepeat(order);
     void router.replace(`/service-order?id=${order.id}`);
   };
