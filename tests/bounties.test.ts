@@ -34,6 +34,16 @@ async function post(path: string, body: object) {
 const act = (who: string, action: string, body = {}) =>
   post('/standin/act', { who, path: `/api/bounties/${latest().id}/${action}`, body });
 
+/** Holds the publisher's next request to the address until the returned function is called. */
+async function hold(address: string): Promise<() => void> {
+  let release = () => {};
+  const released = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await publisher.route(address, (route) => released.then(() => route.continue()), { times: 1 });
+  return release;
+}
+
 async function closeDialog(page: Page) {
   await button(page, '关闭弹窗').click();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
@@ -82,7 +92,7 @@ test('a double click escrows the reward once, and a player applies for it less t
   expect(latest().applications).toMatchObject([{ message: '我来带你' }]);
 });
 
-test('the publisher chooses, starts and pays, but never with the press that started the task', async () => {
+test('the publisher chooses and starts, and an impatient press does not pay', async () => {
   await card(publisher, '今晚带我上分').getByText('查看详情').click();
   await see(publisher, '报名留言：我来带你');
   await button(publisher, '选择此人接单').click();
@@ -91,10 +101,25 @@ test('the publisher chooses, starts and pays, but never with the press that star
   await button(publisher, '确认开启任务').click();
   await see(publisher, '任务已开启，已通知接单者。');
   await publisher.keyboard.press('Enter');
-  await publisher.mouse.down({ clickCount: 2 });
-  await publisher.mouse.up({ clickCount: 2 });
+  await publisher.mouse.down();
+  await publisher.mouse.up();
   await publisher.waitForTimeout(300);
   expect(latest().status).toBe(BountyStatus.Active);
+  await closeDialog(publisher);
+});
+
+test('a reopened bounty shows the running payment, whose refusal is reported wherever the publisher is', async () => {
+  const release = await hold('**/complete');
+  await openOwn(publisher, '我发布的', '今晚带我上分');
+  await button(publisher, '标记任务完成').click();
+  await closeDialog(publisher);
+  await openOwn(publisher, '我发布的', '今晚带我上分');
+  await button(publisher, '正在提交…').waitFor();
+  await closeDialog(publisher);
+  fail('POST', '/api/bounties/{id}/complete', 400);
+  release();
+  await see(publisher, '服务器开小差了');
+  await openOwn(publisher, '我发布的', '今晚带我上分');
 
   await button(publisher, '标记任务完成').click();
   await see(publisher, '赏金已结算 ¥33.00');
@@ -119,11 +144,7 @@ test('both sides review each other, and a rejected review keeps its text', async
 });
 
 test('a reopened dialog shows the pending publication, and closing the bounty refunds its reward', async () => {
-  let release = () => {};
-  const held = new Promise<void>((resolve) => {
-    release = resolve;
-  });
-  await publisher.route('**/api/bounties', (route) => held.then(() => route.continue()));
+  const release = await hold('**/api/bounties');
   await fillBounty('临时有事的任务', '120');
   await button(publisher, '托管赏金并发布').click();
   await closeDialog(publisher);

@@ -264,6 +264,7 @@ test('a withdrawal is sent once, on a double click and across a change of tab, a
 test('a withdrawal whose answer was lost is found in the list, and a held Enter does not repeat it', async () => {
   const before = world.withdrawals.length;
   await page.route('**/withdraw-balance', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await button('提交提现申请').and(page.locator(':not([aria-busy])')).waitFor();
   await field('提现金额（元）').fill('50');
   await holdEnter(() => see('¥350.00'));
   await see('提现申请已提交');

@@ -109,7 +109,7 @@ const cases: Case[] = [
       await press('提交提现申请')(page);
     },
     path: '/api/points/withdraw-balance',
-    result: '审核中',
+    result: '提现申请已提交',
   },
   {
     name: 'booking',

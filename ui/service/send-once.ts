@@ -12,6 +12,7 @@ import { queryClient } from './query-client.ts';
 import { toast } from './window/toast-store.ts';
 
 const POLL_MS = 15_000;
+const EARLIER_WITHIN_MS = 2000;
 
 interface Proof<Read> {
   /** The query of what the request changes: the order, the bounty or the task. */
@@ -29,15 +30,34 @@ interface OnceOnly<Answer, Read> extends Partial<Proof<Read>> {
   unclear: string;
   /** Refetches what else the request may have changed, such as the balance. Called after an unclear outcome only. */
   refresh?: () => Promise<unknown>;
+  /** Limits the reads after an unclear outcome. */
+  readWithinMs?: number;
+  /**
+   * Receives the record if it shows the result only after the outcome was reported as unclear, for a screen that doesn't
+   * show that record by itself.
+   */
+  onLate?: (record: Read) => void;
 }
+
+type NewEntry<Answer, Entry> = Omit<OnceOnly<Answer, Entry>, keyof Proof<Entry> | 'readWithinMs'> & {
+  /** Fetches the list that will show the entry. It must reject rather than return an incomplete list. */
+  readList: (signal: AbortSignal) => Promise<Entry[]>;
+  /** What the entry will look like. */
+  like: Partial<Entry>;
+};
 
 /** Thrown by `sendOnce`. Its message says that the request may have been carried out, and where to look. */
 export class UnclearOutcome extends Error {
   /** Undefined if no record can show the result. */
   proof?: Proof<unknown>;
-  /** Receives the record once a later read shows the result, for a screen that doesn't show that record by itself. */
+  /** See `OnceOnly`. */
   onLate?: (record: unknown) => void;
+  isResolved = false;
 }
+
+/** What remains of a failure when its screen closes. The user has read a refusal, but a doubt lasts until it is resolved. */
+export const doubtIn = (failure: unknown): UnclearOutcome | undefined =>
+  failure instanceof UnclearOutcome && !failure.isResolved ? failure : undefined;
 
 /** True when the service declined; after any other failure the request may have been carried out. */
 export function isRefusal(failure: unknown): boolean {
@@ -59,7 +79,7 @@ export function isRefusal(failure: unknown): boolean {
  *     });
  */
 export async function sendOnce<Answer, Read = Answer>(request: OnceOnly<Answer, Read>): Promise<Answer | Read> {
-  const { send, unclear, refresh, record, isDone } = request;
+  const { send, unclear, refresh, record, isDone, readWithinMs = READ_WITHIN_MS, onLate } = request;
   try {
     return await send();
   } catch (failure) {
@@ -69,13 +89,45 @@ export async function sendOnce<Answer, Read = Answer>(request: OnceOnly<Answer, 
     const read = async () => {
       found = proof && (await readAgain(proof));
     };
-    await withTimeOut(READ_WITHIN_MS, () => Promise.allSettled([read(), refresh?.()])).catch(() => {});
+    await withTimeOut(readWithinMs, () => Promise.allSettled([read(), refresh?.()])).catch(() => {});
     if (found) return found.record;
     const said = messageOf(failure);
     const error = new UnclearOutcome(said ? `${unclear}（服务返回：${said}）` : unclear, { cause: failure });
     error.proof = proof as Proof<unknown> | undefined;
+    error.onLate = onLate as UnclearOutcome['onLate'];
     throw error;
   }
+}
+
+/**
+ * `sendOnce` for a request that adds an entry to a list, which may hold others like it. The list is therefore also read
+ * before the request, and only an entry with a higher id than all of those counts as the result. Returns that entry, or
+ * the answer.
+ */
+export async function addOnce<Answer, Entry extends { id: number }>(
+  request: NewEntry<Answer, Entry>,
+): Promise<Answer | Entry> {
+  const { readList, like, onLate, ...rest } = request;
+  const earlier = await withTimeOut(EARLIER_WITHIN_MS, readList).catch(() => undefined);
+  const highest = Math.max(0, ...(earlier ?? []).map(({ id }) => id));
+  const isIt = (entry: Entry) =>
+    entry.id > highest && Object.entries(like).every(([name, value]) => entry[name as keyof Entry] === value);
+  const added = {
+    queryKey: ['added', like, highest],
+    queryFn: async ({ signal }: { signal: AbortSignal }) => (await readList(signal)).find(isIt) ?? null,
+    retry: false,
+    gcTime: 0,
+    meta: { silent: true },
+  };
+  const answer = await sendOnce<Answer, Entry | null>({
+    ...rest,
+    // Without the earlier entries, a new one couldn't be told from them, and a lost answer would stay unclear.
+    record: earlier && added,
+    isDone: (entry) => entry !== null,
+    onLate: (entry) => entry && onLate?.(entry),
+    readWithinMs: READ_WITHIN_MS - EARLIER_WITHIN_MS,
+  });
+  return answer as Answer | Entry;
 }
 
 /** The service's own message, if the failure has one. */
@@ -98,19 +150,21 @@ export const toastFailure = (failure: unknown, fallback?: string): void =>
  * then the record is polled.
  */
 export function useFailureText(failure: unknown, fallback?: string): string {
-  const [resolved, setResolved] = useState<unknown>();
+  const [, setResolved] = useState<unknown>();
+  const doubt = doubtIn(failure);
   useEffect(() => {
-    const proof = failure instanceof UnclearOutcome && failure.proof;
-    if (!proof) return;
-    const { record, isDone } = proof;
+    if (!doubt?.proof) return;
+    const { record, isDone } = doubt.proof;
     const observer = new QueryObserver(queryClient, { refetchInterval: POLL_MS, ...record });
     const stop = observer.subscribe(({ data }) => {
       if (data === undefined || !isDone(data)) return;
       stop();
-      setResolved(failure);
-      failure.onLate?.(data);
+      doubt.isResolved = true;
+      setResolved(doubt);
+      doubt.onLate?.(data);
     });
     return stop;
-  }, [failure]);
-  return !failure || failure === resolved ? '' : getErrorMessage(failure, fallback);
+  }, [doubt]);
+  const isPast = failure instanceof UnclearOutcome && !doubt;
+  return failure && !isPast ? getErrorMessage(failure, fallback) : '';
 }

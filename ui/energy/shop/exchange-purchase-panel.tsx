@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { type ReactNode, useState } from 'react';
+import { useSettled } from '../../kit/controls/behaviour/settled.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { CloseButton } from '../../kit/controls/close-button.tsx';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
@@ -16,6 +17,7 @@ export function ExchangePurchasePanel({ item, onClose }: { item: ShopItemView; o
   const shopOpen = useClientOperationsConfig().isEnabled('shop_exchange');
   const account = useQuery(energyAccountQuery);
   const { buy, running, doubt } = usePurchase();
+  const settled = useSettled(running);
   const [option, setOption] = useState(item.specs[0]);
   const [quantity, setQuantity] = useState(1);
 
@@ -65,6 +67,7 @@ export function ExchangePurchasePanel({ item, onClose }: { item: ShopItemView; o
       <Button
         size="l"
         look={obstacle ? 'plain' : 'primary'}
+        busy={!settled}
         disabled={obstacle !== undefined}
         ignoreDoubleClick
         onClick={() => buy({ item_id: item.id, quantity, spec_id: option.redeemSpecId }, onClose)}

@@ -3,8 +3,9 @@ import type { QueryKey, QueryObserverOptions } from '@tanstack/react-query';
 import { isRecord } from '../../kit/record.ts';
 import { BOUNTY_STATUS, type BountyPermissions } from '../../service/companion/bounty-rules.ts';
 import { companionPost } from '../../service/companion/companion.ts';
-import { refreshQueries } from '../../service/query-client.ts';
+import { queryClient, refreshQueries } from '../../service/query-client.ts';
 import { sendOnce } from '../../service/send-once.ts';
+import { actionsOn, type RecordActions } from '../parts/record-actions.ts';
 import type { Bounty } from './bounty.ts';
 
 export const BOUNTY_ACTION_NOTICES = {
@@ -66,13 +67,22 @@ export async function sendBountyAction(
   { record, applicantsKey }: BountySource,
 ): Promise<Bounty | undefined> {
   const { reached, unclear } = OUTCOMES[action];
+  const before = queryClient.getQueryData<Bounty>(record.queryKey)?.status;
+  let doubtful = false;
   const answer = await sendOnce({
     send: () => companionPost<Bounty | null>(`/api/bounties/${id}/${action}`, body),
     record,
     isDone: ({ status, selected_application_id }) =>
-      reached.includes(status) && (action !== 'select' || selected_application_id === body.application_id),
+      (reached.includes(status) && (action !== 'select' || selected_application_id === body.application_id)) ||
+      // A bounty that has moved on in another way resolves the doubt, too.
+      (doubtful && before !== undefined && status !== before),
     refresh: () => refreshQueries(applicantsKey),
     unclear,
+  }).finally(() => {
+    doubtful = true;
   });
   return isRecord(answer) ? answer : undefined;
 }
+
+export const bountyActionsOn = (id: number, viewerId: string | undefined): RecordActions<BountyAction> =>
+  actionsOn('bounty', id, viewerId);

@@ -10,11 +10,17 @@ import { recordsOf } from '../../kit/record.ts';
 import { BOUNTY_STATUS, bountyPermissions, isSameUser } from '../../service/companion/bounty-rules.ts';
 import { companionError, companionQuery, money, type PagedList } from '../../service/companion/companion.ts';
 import { queryClient, refreshQueries } from '../../service/query-client.ts';
-import { isRefusal } from '../../service/send-once.ts';
-import { useAction } from '../parts/action.tsx';
+import { useFailureText } from '../../service/send-once.ts';
 import { ReadFailure } from '../parts/read-failure.tsx';
+import { useRecordActions } from '../parts/record-actions.ts';
 import { type Bounty, bountyGame, toBountyTask } from './bounty.ts';
-import { BOUNTY_ACTION_NOTICES, type BountyAction, type BountyActionBody, sendBountyAction } from './bounty-actions.ts';
+import {
+  BOUNTY_ACTION_NOTICES,
+  type BountyAction,
+  type BountyActionBody,
+  bountyActionsOn,
+  sendBountyAction,
+} from './bounty-actions.ts';
 import type { BountyApplication } from './bounty-application.ts';
 import { BountyStatusTag } from './bounty-status-tag.tsx';
 import { ApplicantList } from './panels/applicant-list.tsx';
@@ -74,29 +80,29 @@ function Management({ bounty, viewerId, onClose }: { bounty: Bounty } & Omit<Bou
     ...companionQuery<PagedList<BountyApplication>>(listKey, `/api/bounties/${id}/applications`),
     ...ONCE_AN_OPENING,
   });
-  const action = useAction();
-  const [notice, setNotice] = useState('');
+  const actions = bountyActionsOn(id, viewerId);
+  const { pending, notice, failure } = useRecordActions(actions);
+  const error = useFailureText(failure);
   const [arbitrating, setArbitrating] = useState(false);
-  const pending = (action.running ?? '') as BountyAction | '';
+  const busy = pending !== '';
   const allowed = bountyPermissions(status, bounty.user_id, viewerId);
   const applications = recordsOf(applicants.data?.list);
 
-  const runBountyAction = (name: BountyAction, body: BountyActionBody = {}) =>
-    action.run(async () => {
-      setNotice('');
-      try {
-        const answer = await sendBountyAction(id, name, body, { record: bountyQuery(id), applicantsKey: listKey });
-        await queryClient.cancelQueries({ queryKey: bountyKey });
-        if (answer?.id === id) queryClient.setQueryData(bountyKey, answer);
-        else await refreshQueries(bountyKey);
-        setArbitrating(false);
-        setNotice(BOUNTY_ACTION_NOTICES[name]);
-        await refreshQueries(listKey, ['service-bounties']);
-      } catch (failure) {
-        action.setFailure(failure);
-        if (isRefusal(failure)) await refreshQueries(bountyKey, listKey);
-      }
-    }, name);
+  const runBountyAction = async (name: BountyAction, body: BountyActionBody = {}) => {
+    const act = async () => {
+      const answer = await sendBountyAction(id, name, body, { record: bountyQuery(id), applicantsKey: listKey });
+      await queryClient.cancelQueries({ queryKey: bountyKey });
+      if (answer?.id === id) queryClient.setQueryData(bountyKey, answer);
+      else await refreshQueries(bountyKey);
+      await refreshQueries(listKey, ['service-bounties']);
+    };
+    const succeeded = await actions.run(name, act, {
+      notice: BOUNTY_ACTION_NOTICES[name],
+      refetch: () => refreshQueries(bountyKey, listKey),
+    });
+    if (succeeded) setArbitrating(false);
+    return succeeded;
+  };
   const button = { pending, onRun: runBountyAction, className: 'w-32' };
 
   return (
@@ -110,7 +116,7 @@ function Management({ bounty, viewerId, onClose }: { bounty: Bounty } & Omit<Bou
           <Button
             size="s"
             look="ghost"
-            disabled={action.busy || applicants.isFetching}
+            disabled={busy || applicants.isFetching}
             onClick={() => void applicants.refetch()}
           >
             刷新
@@ -122,7 +128,7 @@ function Management({ bounty, viewerId, onClose }: { bounty: Bounty } & Omit<Bou
           bounty={bounty}
           applications={applications}
           choice={{
-            enabled: allowed.canSelect && !action.busy,
+            enabled: allowed.canSelect && !busy,
             running: pending === 'select',
             onSelect: (application_id) => runBountyAction('select', { application_id }),
             onContact: onClose,
@@ -138,7 +144,7 @@ function Management({ bounty, viewerId, onClose }: { bounty: Bounty } & Omit<Bou
             <Button
               ignoreDoubleClick
               aria-expanded={arbitrating}
-              disabled={action.busy}
+              disabled={busy}
               onClick={() => setArbitrating(!arbitrating)}
               className="w-32"
             >
@@ -160,7 +166,7 @@ function Management({ bounty, viewerId, onClose }: { bounty: Bounty } & Omit<Bou
       />
       <BountyReviewWall task={bounty} viewerId={viewerId} />
       <BountyDisputePanel task={bounty} viewerId={viewerId} />
-      <BountyFooter error={action.error} notice={notice}>
+      <BountyFooter error={error} notice={notice}>
         <Button ignoreDoubleClick onClick={onClose}>
           关闭
         </Button>

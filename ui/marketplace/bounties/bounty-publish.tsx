@@ -1,18 +1,19 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
+import { useSettled } from '../../kit/controls/behaviour/settled.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { MessageLine } from '../../kit/display/message-line.tsx';
 import { companionQuery } from '../../service/companion/companion.ts';
-import { UnclearOutcome } from '../../service/send-once.ts';
-import { useAction } from '../parts/action.tsx';
+import { useFailureText } from '../../service/send-once.ts';
+import { useRecordActions } from '../parts/record-actions.ts';
 import { bountyGame } from './bounty.ts';
 import type { NewBounty } from './bounty-requests.ts';
 import {
   type BountyPublishTerms,
-  defaultPublishForm,
   escrowLine,
-  type PublishForm,
-  runningPublication,
+  initialPublishForm,
+  isSubmitted,
+  publicationOf,
   submitBountyPublish,
 } from './forms/publication.ts';
 import { PublishFields } from './forms/publish-fields.tsx';
@@ -21,39 +22,23 @@ import { BountyFooter } from './panels/panel.tsx';
 
 interface BountyPublishProps {
   viewerId?: string;
-  onPublish: (bounty: NewBounty) => Promise<void>;
+  onPublish: (bounty: NewBounty, onLate: () => void) => Promise<void>;
   onClose: () => void;
 }
 
 export function BountyPublish({ viewerId, onPublish, onClose }: BountyPublishProps) {
-  // If opened while a publication is pending, the form shows that publication and its outcome.
-  const [earlier] = useState(() => runningPublication(viewerId));
-  const [form, setForm] = useState(() => earlier?.form ?? defaultPublishForm());
-  const [published, setPublished] = useState(false);
-  /** The form whose publication is unclear, unless it was edited since. */
-  const [unclear, setUnclear] = useState<PublishForm>();
-  const action = useAction();
+  const [form, setForm] = useState(() => initialPublishForm(viewerId));
+  const { pending, failure, notice } = useRecordActions(publicationOf(viewerId));
+  const busy = pending !== '';
+  const settled = useSettled(busy);
+  const error = useFailureText(failure);
   const query = useQuery({
     ...companionQuery<BountyPublishTerms>(['bounty-publish-terms', viewerId ?? ''], '/api/bounties/terms'),
     staleTime: 0,
   });
   const terms = query.isSuccess && !query.isFetching ? query.data : undefined;
 
-  const follow = (publish: () => Promise<void>) =>
-    action.run(() =>
-      publish().then(
-        () => setPublished(true),
-        (failure) => {
-          setUnclear(failure instanceof UnclearOutcome ? form : undefined);
-          throw failure;
-        },
-      ),
-    );
-  const appeared = unclear === form && !action.busy && !action.error;
-  const followEarlier = useEffectEvent(() => earlier && follow(() => earlier.outcome));
-  useEffect(() => void followEarlier(), []);
-
-  if (published || appeared) {
+  if (notice && isSubmitted(viewerId, form)) {
     return (
       <SuccessScreen
         eyebrow="TASK PUBLISHED"
@@ -66,7 +51,7 @@ export function BountyPublish({ viewerId, onPublish, onClose }: BountyPublishPro
   }
   return (
     <div className="flex min-h-full flex-col gap-3">
-      <PublishFields form={form} disabled={action.busy} onChange={setForm} />
+      <PublishFields form={form} disabled={busy} onChange={setForm} />
       <BountyFooter
         lead={
           <section aria-label="余额托管" className="flex items-baseline gap-3">
@@ -81,9 +66,13 @@ export function BountyPublish({ viewerId, onPublish, onClose }: BountyPublishPro
           </section>
         }
         hint={
-          action.error ? (
+          error ? (
             <span role="alert" className="text-danger-text">
-              {action.error}
+              {error}
+            </span>
+          ) : notice ? (
+            <span role="status" className="text-success">
+              {notice}
             </span>
           ) : (
             '发布后可在“我的悬赏”中查看报名情况，选择合适的队友。'
@@ -93,12 +82,12 @@ export function BountyPublish({ viewerId, onPublish, onClose }: BountyPublishPro
         <Button
           look="primary"
           ignoreDoubleClick
-          busy={action.busy}
-          disabled={!action.busy && !(terms && form.title.trim() && form.description.trim() && form.reward)}
-          onClick={() => follow(() => submitBountyPublish({ viewerId, form, terms, onPublish }))}
+          busy={!settled}
+          disabled={!busy && !(terms && form.title.trim() && form.description.trim() && form.reward)}
+          onClick={() => void submitBountyPublish({ viewerId, form, terms, onPublish })}
           className="w-40"
         >
-          {action.busy ? '正在托管并发布…' : '托管赏金并发布'}
+          {busy ? '正在托管并发布…' : '托管赏金并发布'}
         </Button>
       </BountyFooter>
     </div>

@@ -1,12 +1,12 @@
 import { recordsOf } from '../../kit/record.ts';
 import { bountyPermissions } from '../../service/companion/bounty-rules.ts';
-import { companionPost, companionRead } from '../../service/companion/companion.ts';
+import { companionPost, companionRead, companionRows } from '../../service/companion/companion.ts';
 import { serviceGameName } from '../../service/companion/service-games.ts';
-import { queryClient, refreshQueries } from '../../service/query-client.ts';
-import { sendOnce } from '../../service/send-once.ts';
+import { refreshQueries } from '../../service/query-client.ts';
+import { addOnce, sendOnce } from '../../service/send-once.ts';
 import { getToken } from '../../service/session/tokens.ts';
 import type { Bounty, BountyTask } from './bounty.ts';
-import { appliedBountiesQuery, publishedBountiesQuery } from './own-lists/own-list-queries.ts';
+import { appliedBountiesQuery } from './own-lists/own-list-queries.ts';
 
 export const readBounty = (id: number): Promise<Bounty> => companionRead(`/api/bounties/${id}`);
 
@@ -45,8 +45,8 @@ export interface NewBounty {
   applicationDeadline: string;
 }
 
-/** Escrows the reward and publishes the bounty. */
-export async function publishBounty(bounty: NewBounty, viewerId: string | undefined): Promise<void> {
+/** Escrows the reward and publishes the bounty. `onLate` is called if that shows only after an unclear outcome. */
+export async function publishBounty(bounty: NewBounty, onLate?: () => void): Promise<void> {
   const body = {
     game: serviceGameName(bounty.game),
     title: bounty.title,
@@ -58,21 +58,14 @@ export async function publishBounty(bounty: NewBounty, viewerId: string | undefi
     reward_amount: Math.round(bounty.amount * 100),
     application_deadline: bounty.applicationDeadline,
   };
-  const published = publishedBountiesQuery(viewerId);
-  // An earlier bounty like this one must not pass for it.
-  const before = await queryClient.query({ ...published, staleTime: 0 }).catch(() => undefined);
-  const earlier = new Set(recordsOf(before?.list).map(({ id }) => id));
-  await sendOnce({
+  const { title, reward_amount } = body;
+  await addOnce<unknown, Bounty>({
     send: () => companionPost('/api/bounties', body, '发布失败，请稍后重试'),
-    record: published,
-    isDone: ({ list }) =>
-      before !== undefined &&
-      recordsOf(list).some(
-        ({ id, title, reward_amount }) =>
-          !earlier.has(id) && title === body.title && reward_amount === body.reward_amount,
-      ),
-    refresh: () => refreshQueries(['service-bounties'], ['bounty-publish-terms']),
+    readList: (signal) => companionRows('/api/bounties/published?page=1&page_size=12', signal),
+    like: { title, reward_amount },
+    refresh: () => refreshQueries(['service-bounties'], ['bounty-publish-terms'], ['bounty-published']),
     unclear: '未能确认发布结果，赏金可能已托管，请先在“我的悬赏”中查看',
+    onLate,
   });
   await refreshQueries(['service-bounties']);
 }

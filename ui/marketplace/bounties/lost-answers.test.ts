@@ -8,6 +8,7 @@ import { BountyDetailSource } from './detail/bounty-detail-source.ts';
 
 const bounty = { id: 7, user_id: 1, status: 0, title: '带我上分', reward_amount: 3300 };
 const other = { ...bounty, id: 6 };
+const later = { ...bounty, id: 8, title: '双排' };
 
 /** Answers each GET, in order, with the next of `records`, and loses the answer to the one POST. */
 function loseAnswer(...records: unknown[]) {
@@ -53,10 +54,12 @@ test.each<[BountyAction, BountyActionBody, before: object, after: object]>([
 test.each([
   ['shows the new one', [{ list: [other] }, { list: [bounty, other] }], undefined],
   ['shows only an earlier one like it', [{ list: [other] }, { list: [other] }], /赏金可能已托管/],
+  ['shows one like it that is older than the others', [{ list: [later] }, { list: [later, other] }], /赏金可能已托管/],
   ['could not be read before', [null, { list: [bounty, other] }], /赏金可能已托管/],
+  ['had no entries before, though it counts some', [{ total: 1 }, { list: [other] }], /赏金可能已托管/],
 ])('a publication without an answer, when the list of own bounties %s', async (_, lists, failure) => {
   const sent = loseAnswer(...lists);
-  const outcome = publishBounty({ title: '带我上分', amount: 33, game: 'delta' } as NewBounty, '1');
+  const outcome = publishBounty({ title: '带我上分', amount: 33, game: 'delta' } as NewBounty);
   if (failure) await expect(outcome).rejects.toThrow(failure);
   else await outcome;
   expect(sent).toHaveLength(1);
@@ -67,4 +70,13 @@ test('an application without an answer counts once it is in the own list', async
   const sent = loseAnswer(bounty, { list: [bounty] });
   await applyToBounty({ id: 7 } as Parameters<typeof applyToBounty>[0], '选我', '2');
   expect(sent).toHaveLength(1);
+});
+
+test('a publication is given up after 45 s when nothing answers', async () => {
+  vi.useFakeTimers();
+  vi.stubGlobal('fetch', () => new Promise(() => {}));
+  const outcome = publishBounty({ title: '带我上分', amount: 33, game: 'delta' } as NewBounty).catch(String);
+  await vi.advanceTimersByTimeAsync(45_000);
+  expect(await Promise.race([outcome, 'still running'])).toMatch(/赏金可能已托管/);
+  vi.useRealTimers();
 });

@@ -26,7 +26,7 @@ export function CoachOrderDetail({ id }: { id: number }) {
 
 function Detail({ order, hidden }: { order: CompanionOrder; hidden: boolean }) {
   const { id, status } = order;
-  const error = useOrderFailure([order], id);
+  const error = useOrderFailure(order);
   return (
     <div data-order-detail="true" hidden={hidden} tabIndex={-1} className="grid grid-cols-1 gap-4 outline-none">
       <OrderHeading order={order} eyebrow="陪玩订单" paid="订单实付" />

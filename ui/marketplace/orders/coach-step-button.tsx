@@ -1,3 +1,4 @@
+import { useSettled } from '../../kit/controls/behaviour/settled.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { type CompanionOrder, isOrderCancelled } from '../../service/companion/companion-order.ts';
 import { refreshQueries } from '../../service/query-client.ts';
@@ -17,6 +18,7 @@ export function CoachStepButton({ order, busyText, className }: CoachStepButtonP
   const { id, status } = order;
   const busy = useRunningAction(id) !== undefined;
   const step = COACH_ORDER_STEPS[status];
+  const settled = useSettled(busy, step?.path);
   if (!step) return null;
   const { path, label, doubt } = step;
   const advance = async () => {
@@ -37,8 +39,8 @@ export function CoachStepButton({ order, busyText, className }: CoachStepButtonP
       ref={handOnFocus}
       look="primary"
       ignoreDoubleClick
-      busy={busy}
-      onClick={() => void runOrderAction(id, 'coach', path, advance)}
+      busy={!settled}
+      onClick={() => void runOrderAction(order, 'coach', path, advance)}
       className={className}
     >
       {busy ? busyText : label}

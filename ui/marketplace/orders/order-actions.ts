@@ -2,9 +2,8 @@
  * The requests that move an order on. Their state is kept outside the screens: while one runs, a reopened dialog or tab
  * must not offer it again, and its failure must still be shown.
  */
-import { useEffect } from 'react';
 import { withTimeOut } from '../../kit/flow.ts';
-import { createStore, useStore } from '../../kit/store.ts';
+import { useStore } from '../../kit/store.ts';
 import { companionPost } from '../../service/companion/companion.ts';
 import {
   type CompanionOrder,
@@ -13,19 +12,15 @@ import {
 } from '../../service/companion/companion-order.ts';
 import { READ_WITHIN_MS } from '../../service/fetch-in-time.ts';
 import { queryClient } from '../../service/query-client.ts';
-import { isRefusal, sendOnce, toastFailure, useFailureText } from '../../service/send-once.ts';
+import { isRefusal, sendOnce, useFailureText } from '../../service/send-once.ts';
 import type { Action } from '../parts/action.tsx';
+import { actionsOn, useRecordActions } from '../parts/record-actions.ts';
 import { type OrderRole, orderQuery } from './order-queries.ts';
 
-interface OrderActions {
-  /** The running action's name, by order id. */
-  running: ReadonlyMap<number, string>;
-  /** The latest failure. It stands for as long as the order keeps this status, if that is known. */
-  failed?: { id: number; status?: number; failure: unknown };
-}
+const actionsOnOrder = (id: number) => actionsOn('order', id);
 
-const orderActions = createStore<OrderActions>({ running: new Map() });
-let screens = 0;
+/** The statuses that a failure applies to: the order's at the time of the press, and the one that refused it. */
+const statusesOf = new WeakMap<object, (number | undefined)[]>();
 
 export interface OrderStep {
   /** Below the order's own path: `accept`. */
@@ -37,35 +32,29 @@ export interface OrderStep {
   doubt: string;
 }
 
-export async function sendOrderStep({ id, status }: CompanionOrder, role: OrderRole, step: OrderStep): Promise<void> {
-  let doubtful = false;
-  await sendOnce({
-    send: () => companionPost<CompanionOrder>(`/api/orders/${id}/${step.path}`, step.body),
+export const sendOrderStep = ({ id }: CompanionOrder, role: OrderRole, { path, body, isDone, doubt }: OrderStep) =>
+  sendOnce({
+    send: () => companionPost<CompanionOrder>(`/api/orders/${id}/${path}`, body),
     record: orderQuery(id, role),
-    // An order that has moved on in another way resolves the doubt, too.
-    isDone: (order) => step.isDone(order) || (doubtful && order.status !== status),
-    unclear: `未能确认结果，${step.doubt}，请先查看订单状态`,
-  }).finally(() => {
-    doubtful = true;
+    isDone,
+    unclear: `未能确认结果，${doubt}，请先查看订单状态`,
   });
-}
 
 /** Does nothing while another action of that order runs. */
-export async function runOrderAction(id: number, role: OrderRole, name: string, work: () => unknown): Promise<void> {
-  if (orderActions.get().running.has(id)) return;
-  orderActions.set(({ running }) => ({ running: new Map(running).set(id, name) }));
-  let failed: OrderActions['failed'];
-  try {
-    await work();
-  } catch (failure) {
-    // A refused step no longer applies: show its message beside the status that explains it.
-    failed = { id, failure, status: isRefusal(failure) ? await statusNow(id, role) : undefined };
-    if (screens === 0) toastFailure(failure);
-  }
-  orderActions.set((state) => {
-    const running = new Map(state.running);
-    running.delete(id);
-    return { running, failed: failed ?? state.failed };
+export async function runOrderAction(
+  { id, status }: CompanionOrder,
+  role: OrderRole,
+  name: string,
+  work: () => unknown,
+): Promise<void> {
+  await actionsOnOrder(id).run(name, async () => {
+    try {
+      await work();
+    } catch (failure) {
+      // A refused step no longer applies: show its message beside the status that explains it.
+      statusesOf.set(Object(failure), [status, isRefusal(failure) ? await statusNow(id, role) : undefined]);
+      throw failure;
+    }
   });
 }
 
@@ -90,39 +79,26 @@ export async function cancelCompanionOrder(order: CompanionOrder, reason: string
 
 /** The name of the order's running action. */
 export const useRunningAction = (id: number): string | undefined =>
-  useStore(orderActions, ({ running }) => running.get(id));
+  useStore(actionsOnOrder(id).state, ({ pending }) => pending || undefined);
 
-/**
- * The text of the latest failure: that of the order `onlyId`, or of any order. It disappears when the order moves on.
- */
-export function useOrderFailure(shown: readonly CompanionOrder[], onlyId?: number): string {
-  const failed = useStore(orderActions, (state) => state.failed);
-  const { status } = shown.find(({ id }) => id === failed?.id) ?? {};
-  const isOther = onlyId !== undefined && failed?.id !== onlyId;
-  const isPast = status !== undefined && failed?.status !== undefined && status !== failed.status;
-  useEffect(() => {
-    screens += 1;
-    return () => {
-      screens -= 1;
-      if (screens === 0) setFailed();
-    };
-  }, []);
-  return useFailureText(isOther || isPast ? undefined : failed?.failure);
+/** The text of the order's latest failure. It disappears when the order moves on. */
+export function useOrderFailure({ id, status }: CompanionOrder): string {
+  const { failure } = useRecordActions(actionsOnOrder(id));
+  const statuses = statusesOf.get(Object(failure));
+  return useFailureText(!statuses || statuses.includes(status) ? failure : undefined);
 }
-
-const setFailed = (failed?: OrderActions['failed']) => orderActions.set(({ running }) => ({ running, failed }));
 
 /** The actions of one order, for the buttons of its detail. */
 export function useOrderAction(order: CompanionOrder, role: OrderRole): Action {
   const { id } = order;
   const running = useRunningAction(id);
-  const setFailure = (failure: unknown) => setFailed(failure ? { id, failure } : undefined);
+  const actions = actionsOnOrder(id);
   return {
-    run: (work, name = '') => void runOrderAction(id, role, name, work),
+    run: (work, name = 'action') => void runOrderAction(order, role, name, work),
     busy: running !== undefined,
     running,
-    error: useOrderFailure([order], id),
-    setError: (text) => setFailure(text && new Error(text)),
-    setFailure,
+    error: useOrderFailure(order),
+    setError: (text) => (text ? actions.fail(new Error(text)) : actions.forget()),
+    setFailure: (failure) => actions.fail(failure),
   };
 }

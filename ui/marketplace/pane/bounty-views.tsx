@@ -58,14 +58,7 @@ function Content({ view, hub, viewerId, onApply }: BountyViewsProps) {
       return <BountyWorkspace key={viewerId} viewerId={viewerId} onOpen={open} />;
     }
     case 'publish':
-      return (
-        <BountyPublish
-          key={viewerId}
-          viewerId={viewerId}
-          onPublish={(bounty) => publishBounty(bounty, viewerId)}
-          onClose={hub.close}
-        />
-      );
+      return <BountyPublish key={viewerId} viewerId={viewerId} onPublish={publishBounty} onClose={hub.close} />;
     case 'task':
       return (
         <BountyDetails

@@ -1,9 +1,10 @@
 import { useId, useState } from 'react';
 import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { ignoreHeldEnter } from '../../kit/controls/behaviour/held-enter.ts';
+import { useSettled } from '../../kit/controls/behaviour/settled.ts';
 import { Button, type ButtonProps } from '../../kit/controls/button.tsx';
 import { useIsOpen } from '../../kit/layers/opening.tsx';
-import { toastFailure, useFailureText } from '../../service/send-once.ts';
+import { doubtIn, toastFailure, useFailureText } from '../../service/send-once.ts';
 import { handOnFocus } from './hand-on-focus.ts';
 
 export interface Action {
@@ -13,6 +14,7 @@ export interface Action {
   /** The name of the running work. */
   running: string | undefined;
   error: string;
+  /** An empty string clears the error, unless that is a doubt. */
   setError(error: string): void;
   /** For work that handles its failures itself. The text of an unclear outcome disappears once that is resolved. */
   setFailure(failure: unknown): void;
@@ -34,7 +36,7 @@ export function useAction(): Action {
       if (!isShown()) toastFailure(thrown);
     }
   });
-  const setError = (text: string) => setFailure(text ? new Error(text) : undefined);
+  const setError = (text: string) => setFailure(text ? new Error(text) : doubtIn);
   return { run, busy, running: busy ? latest : undefined, error, setError, setFailure };
 }
 
@@ -54,6 +56,7 @@ export function ActionButton({ action, name, onRun, busyText, disabled, children
   const ownId = useId();
   const id = name ?? ownId;
   const busy = action.running === id;
+  const settled = useSettled(busy);
   return (
     <Button
       ref={handOnFocus}
@@ -61,7 +64,7 @@ export function ActionButton({ action, name, onRun, busyText, disabled, children
       // The next step's button may appear in the same position, and take over the focus.
       ignoreDoubleClick
       onKeyDown={ignoreHeldEnter}
-      busy={busy}
+      busy={!settled}
       disabled={!busy && (disabled || action.busy)}
       onClick={() => action.run(onRun, id)}
     >

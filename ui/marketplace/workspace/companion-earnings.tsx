@@ -1,5 +1,6 @@
-import { type SyntheticEvent, useEffect, useState } from 'react';
+import { type SyntheticEvent, useState } from 'react';
 import { ignoreHeldEnter } from '../../kit/controls/behaviour/held-enter.ts';
+import { useSettled } from '../../kit/controls/behaviour/settled.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Field } from '../../kit/controls/field.tsx';
 import { Labelled } from '../../kit/controls/labelled.tsx';
@@ -7,14 +8,13 @@ import { Select } from '../../kit/controls/select.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { WalletIcon } from '../../kit/display/icons.ts';
 import { MessageLine } from '../../kit/display/message-line.tsx';
-import { useIsOpen } from '../../kit/layers/opening.tsx';
 import { recordsOf } from '../../kit/record.ts';
-import { useStore } from '../../kit/store.ts';
 import { money } from '../../service/companion/companion.ts';
-import { toastFailure, useFailureText } from '../../service/send-once.ts';
+import { useFailureText } from '../../service/send-once.ts';
 import { localDateTime } from '../parts/local-time.ts';
+import { useRecordActions } from '../parts/record-actions.ts';
 import type { CoachDashboard, Withdrawal } from './coach-dashboard.ts';
-import { forgetWithdrawalOutcome, submitWithdrawal, WITHDRAWAL_ACCOUNT_TYPES, withdrawalStore } from './withdrawal.ts';
+import { submitWithdrawal, WITHDRAWAL_ACCOUNT_TYPES, withdrawals } from './withdrawal.ts';
 import { Figures, Section } from './workspace-parts.tsx';
 
 /** By status. */
@@ -68,17 +68,16 @@ function WithdrawalRequest({ dashboard, onChanged }: CompanionEarningsProps) {
   const [amount, setAmount] = useState('');
   const [accountType, setAccountType] = useState('alipay');
   const [account, setAccount] = useState('');
-  const { busy, notice, failure } = useStore(withdrawalStore);
+  const { pending, notice, failure } = useRecordActions(withdrawals);
+  const busy = pending !== '';
+  const settled = useSettled(busy);
   const error = useFailureText(failure);
-  const isShown = useIsOpen(true);
-  useEffect(() => forgetWithdrawalOutcome, []);
   const submit = (event: SyntheticEvent) => {
     event.preventDefault();
     const form = { amount, accountType, account };
-    void submitWithdrawal(form, dashboard, { onAccepted: () => setAmount(''), onChanged }).then(() => {
-      const { failure: late } = withdrawalStore.get();
-      if (late && !isShown()) toastFailure(late);
-    });
+    // The answer may be late, and the next amount typed by then.
+    const onAccepted = () => setAmount((typed) => (typed === amount ? '' : typed));
+    void submitWithdrawal(form, dashboard, { onAccepted, onChanged });
   };
   return (
     <Section title="申请提现" card>
@@ -108,9 +107,9 @@ function WithdrawalRequest({ dashboard, onChanged }: CompanionEarningsProps) {
           className="col-span-2"
         />
         <MessageLine tone={notice ? 'success' : 'error'} className="col-span-2">
-          {notice ?? error}
+          {notice || error}
         </MessageLine>
-        <Button type="submit" look="primary" ignoreDoubleClick busy={busy} className="col-span-2 mt-1">
+        <Button type="submit" look="primary" ignoreDoubleClick busy={!settled} className="col-span-2 mt-1">
           {busy ? '提交中…' : '提交提现申请'}
         </Button>
       </form>

@@ -41,7 +41,6 @@ export function CompanionOrdersPanel({ defaultStatus = '' }: CompanionOrdersPane
   });
   const { total = 0, list } = query.data ?? {};
   const orders = recordsOf(list);
-  const error = useOrderFailure(orders);
   // The last order of the last page may have moved on to another status.
   const pages = pageCount(total, WORKSPACE_PAGE_SIZE);
   if (query.data && !query.isFetching && page > pages) setView({ status, page: pages });
@@ -59,7 +58,7 @@ export function CompanionOrdersPanel({ defaultStatus = '' }: CompanionOrdersPane
         value={status}
         onChange={(value) => setView({ status: value, page: 1 })}
       />
-      <MessageLine reveal={Boolean(error)}>{error || (query.isError && companionError(query.error))}</MessageLine>
+      <MessageLine>{query.isError && companionError(query.error)}</MessageLine>
       {query.isPending && <LoadingState className="h-36">正在读取订单…</LoadingState>}
       {query.data && orders.length === 0 && (
         <EmptyState icon={<OrderIcon />} title="暂无该状态的订单" className="h-36" />
@@ -84,6 +83,7 @@ export function CompanionOrdersPanel({ defaultStatus = '' }: CompanionOrdersPane
                 )}
                 <CoachStepButton order={order} busyText="处理中…" />
               </OrderLine>
+              <StepFailure order={order} />
               {quoteId === id && <QuickQuoteEditor orderId={id} onDone={() => endQuote(id)} />}
               {detailsId === id && <OrderDetails order={order} />}
             </li>
@@ -94,3 +94,7 @@ export function CompanionOrdersPanel({ defaultStatus = '' }: CompanionOrdersPane
     </Section>
   );
 }
+
+const StepFailure = ({ order }: { order: CompanionOrder }) => (
+  <MessageLine reveal>{useOrderFailure(order)}</MessageLine>
+);

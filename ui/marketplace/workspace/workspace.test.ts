@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
-import { afterEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { chooseGame, editForm, removeGame } from '../parts/game-forms.ts';
 import { addedDraft, draftsOf, editedProfile, withTypedTag } from './profile/profile-draft.ts';
-import { submitWithdrawal, withdrawalStore } from './withdrawal.ts';
+import { submitWithdrawal, withdrawals } from './withdrawal.ts';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -47,32 +47,35 @@ describe('the profile editor', () => {
 });
 
 describe('a withdrawal', () => {
-  const dashboard = {
-    balance: 5000,
-    withdraw_minimum: 1000,
-    withdrawals: [{ id: 1, amount: 5000, status: 1 as const }],
-  };
+  const dashboard = { balance: 5000, withdraw_minimum: 1000 };
+  const other = { id: 1, amount: 5000 };
+  const own = { id: 2, amount: 5000 };
   const accepted = () => Response.json({ code: 0 });
   const refused = () => Response.json({ code: 400, message: '余额不足' }, { status: 400 });
   const late = () => Response.json({ code: 10_005, message: '请重试' }, { status: 504 });
-  const unclear = '未能确认提现结果，申请可能已提交，请先查看提现记录';
+  const unclear = '未能确认提现结果，申请可能已提交，请先查看提现记录（服务返回：请重试）';
+  const notice = '提现申请已提交，等待平台审核打款';
 
   test.each([
-    ['', '账户', accepted, [], { failure: { message: '请检查提现金额、门槛和可用余额' } }],
-    ['9.99', '账户', accepted, [], { failure: { message: '请检查提现金额、门槛和可用余额' } }],
-    ['50.01', '账户', accepted, [], { failure: { message: '请检查提现金额、门槛和可用余额' } }],
-    ['50', ' ', accepted, [], { failure: { message: '请填写收款账户信息' } }],
-    ['50', '账户', accepted, [], { notice: '提现申请已提交，等待平台审核打款' }],
-    ['50', '账户', refused, [], { failure: { message: '余额不足' } }],
-    ['50', '账户', late, [], { failure: { message: `${unclear}（服务返回：请重试）` } }],
-    ['50', '账户', late, [{ id: 2, amount: 5000 }], { notice: '提现申请已提交，等待平台审核打款' }],
-  ])('of "%s" yuan to "%s" has the outcome of case %#', async (amount, account, answer, added, outcome) => {
-    const withdrawals = [...added, ...dashboard.withdrawals];
-    vi.stubGlobal('fetch', async ({ method }: Request) =>
-      method === 'POST' ? answer() : Response.json({ code: 0, data: { ...dashboard, withdrawals } }),
-    );
+    ['', '账户', accepted, [], '请检查提现金额、门槛和可用余额'],
+    ['9.99', '账户', accepted, [], '请检查提现金额、门槛和可用余额'],
+    ['50.01', '账户', accepted, [], '请检查提现金额、门槛和可用余额'],
+    ['50', ' ', accepted, [], '请填写收款账户信息'],
+    ['50', '账户', accepted, [], undefined],
+    ['50', '账户', refused, [], '余额不足'],
+    // The other one was made in another window, after this one had read the list.
+    ['50', '账户', late, [other], unclear],
+    ['50', '账户', late, [own, other], undefined],
+  ])('of "%s" yuan to "%s" has the outcome of case %#', async (amount, account, answer, after, failure) => {
+    let list = [other];
+    vi.stubGlobal('fetch', async ({ method }: Request) => {
+      if (method === 'GET') return Response.json({ code: 0, data: { ...dashboard, withdrawals: list } });
+      list = after;
+      return answer();
+    });
+    onTestFinished(withdrawals.show());
     const form = { amount, account, accountType: 'alipay' };
     await submitWithdrawal(form, dashboard, { onAccepted() {}, async onChanged() {} });
-    expect(withdrawalStore.get()).toMatchObject({ busy: false, ...outcome });
+    expect(withdrawals.state.get()).toMatchObject(failure ? { failure: { message: failure } } : { notice });
   });
 });

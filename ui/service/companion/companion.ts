@@ -1,6 +1,6 @@
 /** Companions: players who can be hired. Their API calls all fail with one error type, with a user-facing message. */
 import { type QueryKey, queryOptions } from '@tanstack/react-query';
-import { asNumber } from '../../kit/record.ts';
+import { asNumber, recordsOf } from '../../kit/record.ts';
 import { type ApiEnvelope, client, getErrorMessage, type RequestOptions } from '../client.ts';
 import type { CompanionSettings } from './game-profiles.ts';
 
@@ -100,6 +100,13 @@ export async function companionRead<T>(url: string, signal?: AbortSignal): Promi
   const answer = await companionGet<T>(url, signal);
   if (typeof answer !== 'object' || answer === null) throw new CompanionApiError('读取数据失败');
   return answer;
+}
+
+/** A page's rows. Rejects when they are missing although the service counts some. */
+export async function companionRows<Row extends object>(url: string, signal?: AbortSignal): Promise<Row[]> {
+  const { list, total } = await companionRead<PagedList<Row>>(url, signal);
+  if (!list && total) throw new CompanionApiError('读取数据失败');
+  return recordsOf(list);
 }
 
 /** The signed-in user's companion profile; most users have none. The cached one may be the previous user's. */

@@ -1,8 +1,7 @@
 /** Booking a companion. */
-import { singleFlight, withTimeOut } from '../../kit/flow.ts';
-import { recordsOf } from '../../kit/record.ts';
-import { sendOnce, UnclearOutcome } from '../send-once.ts';
-import { companionGet, companionPost, type PagedList } from './companion.ts';
+import { singleFlight } from '../../kit/flow.ts';
+import { addOnce, UnclearOutcome } from '../send-once.ts';
+import { companionPost, companionRows } from './companion.ts';
 import { type CompanionOrder, OrderStatus } from './companion-order.ts';
 import type { BookingSelection, CompanionPerson } from './companion-person.ts';
 
@@ -10,43 +9,23 @@ type Booking = Pick<CompanionOrder, 'coach_id' | 'game' | 'service_type' | 'dura
 /** Receives an order that shows up only after its booking was reported as unclear. */
 type OnLateOrder = (order: CompanionOrder) => void;
 
-const EARLIER_WITHIN_MS = 2000;
-
-async function readUnpaid(signal?: AbortSignal): Promise<CompanionOrder[]> {
-  const path = `/api/orders?role=user&status=${OrderStatus.PendingPayment}&page=1&page_size=10`;
-  return recordsOf((await companionGet<PagedList<CompanionOrder>>(path, signal))?.list);
-}
-
-/** The new order like this booking, which wasn't among the earlier ones; null if there is none. */
-const bookedSince = (booking: Booking, earlier: CompanionOrder[]) => ({
-  queryKey: ['booked-since', booking],
-  async queryFn({ signal }: { signal: AbortSignal }): Promise<CompanionOrder | null> {
-    const isNew = (order: CompanionOrder) =>
-      earlier.every(({ id }) => id !== order.id) &&
-      Object.entries(booking).every(([name, value]) => order[name as keyof Booking] === value);
-    return (await readUnpaid(signal)).find(isNew) ?? null;
-  },
-  retry: false,
-  gcTime: 0,
-  meta: { silent: true },
-});
-
 /** Booking the same again while the first request still runs, from a reopened dialog, yields the same order. */
 const send = singleFlight(async (booked: string): Promise<CompanionOrder> => {
   const booking: Booking = JSON.parse(booked);
-  // Without them a new order couldn't be told from an earlier one, and a lost answer would stay unclear.
-  const earlier = await withTimeOut(EARLIER_WITHIN_MS, readUnpaid).catch(() => undefined);
-  const order = await sendOnce({
+  return addOnce<CompanionOrder, CompanionOrder>({
     async send() {
       const answer = await companionPost<CompanionOrder | null>('/api/orders', booking);
       if (!answer?.id) throw new Error();
       return answer;
     },
-    record: earlier && bookedSince(booking, earlier),
-    isDone: (found) => found !== null,
+    readList: (signal) =>
+      companionRows<CompanionOrder>(
+        `/api/orders?role=user&status=${OrderStatus.PendingPayment}&page=1&page_size=10`,
+        signal,
+      ),
+    like: booking,
     unclear: '未能确认下单结果，订单可能已生成，请先查看“我的订单”',
   });
-  return order as CompanionOrder;
 });
 
 async function book(booking: Booking, onLate: OnLateOrder): Promise<CompanionOrder> {

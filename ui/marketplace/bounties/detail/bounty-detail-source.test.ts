@@ -65,7 +65,8 @@ describe('BountyDetailSource', () => {
     };
     const hide = source.show();
     stops.push(
-      source.state.subscribe(update),
+      hide,
+      source.actions.state.subscribe(update),
       detail.subscribe(update),
       list.subscribe(() => {}),
     );
@@ -100,14 +101,14 @@ describe('BountyDetailSource', () => {
     await answer('/select', bounty(3, { publisher_nickname: '' }));
     await answer('', bounty(0));
     expect(detail.getCurrentResult().data).toMatchObject({ status: 3, publisher_nickname: '小满' });
-    expect(source.state.get().pending).toBe('select');
+    expect(source.actions.state.get().pending).toBe('select');
 
     await answer('/applications', { list: applications });
     await answer('', null);
     expect(await selecting).toBe(true);
-    expect(source.state.get()).toEqual({ pending: '', notice: '已选定接单者，请确认开启任务。' });
+    expect(source.actions.state.get()).toEqual({ pending: '', notice: '已选定接单者，请确认开启任务。' });
     expect(await source.perform('start')).toBe(false);
-    expect(source.state.get().failure).toMatchObject({ message: '正在同步悬赏状态，请稍后重试。' });
+    expect(source.actions.state.get().failure).toMatchObject({ message: '正在同步悬赏状态，请稍后重试。' });
   });
 
   test('shows a rejection at once, and stays pending until both refetches have ended', async () => {
@@ -115,10 +116,10 @@ describe('BountyDetailSource', () => {
     const completing = source.perform('complete');
     await answer('/complete', null, { code: 400, message: '状态已变化' });
     await answer('', bounty(2));
-    expect(source.state.get()).toMatchObject({ pending: 'complete', failure: { message: '状态已变化' } });
+    expect(source.actions.state.get()).toMatchObject({ pending: 'complete', failure: { message: '状态已变化' } });
     await answer('/applications', { list: [] });
     expect(await completing).toBe(false);
-    expect(source.state.get()).toMatchObject({ pending: '', failure: { message: '状态已变化' } });
+    expect(source.actions.state.get()).toMatchObject({ pending: '', failure: { message: '状态已变化' } });
   });
 
   test('polls a live bounty, but not during an action or after its end', async () => {
@@ -146,7 +147,7 @@ describe('BountyDetailSource', () => {
     expect(toasts.get()).toMatchObject([{ type: 'error', message: '太晚了' }]);
     await answer('', bounty(3));
     await answer('/applications', { list: applications });
-    expect(second.source.state.get()).toEqual({ pending: '', notice: '' });
+    expect(second.source.actions.state.get()).toEqual({ pending: '', notice: '' });
     expect(await first.source.perform('start')).toBe(false);
     expect(paths()).toEqual([]);
     const { data, hasNextPage } = second.list.getCurrentResult();

@@ -2,16 +2,15 @@
 import { type InfiniteData, infiniteQueryOptions, type QueryKey, queryOptions } from '@tanstack/react-query';
 import { positiveId } from '../../../kit/positive-id.ts';
 import { recordsOf } from '../../../kit/record.ts';
-import { createStore } from '../../../kit/store.ts';
-import { companionError, companionRead, type PagedList } from '../../../service/companion/companion.ts';
+import { companionRead, type PagedList } from '../../../service/companion/companion.ts';
 import { queryClient, refreshQueries } from '../../../service/query-client.ts';
-import { isRefusal } from '../../../service/send-once.ts';
-import { toast } from '../../../service/window/toast-store.ts';
+import type { RecordActions } from '../../parts/record-actions.ts';
 import { BOUNTY_POLL_MS, type Bounty } from '../bounty.ts';
 import {
   BOUNTY_ACTION_NOTICES,
   type BountyAction,
   type BountyActionBody,
+  bountyActionsOn,
   sendBountyAction,
 } from '../bounty-actions.ts';
 import { type BountyApplication, publicApplication } from '../bounty-application.ts';
@@ -19,15 +18,6 @@ import { checkAction, isLiveBountyStatus, permissionsOf } from './detail-rules.t
 
 const PAGE_SIZE = 20;
 const READING = { staleTime: 0, refetchOnWindowFocus: true, retry: false, meta: { silent: true } };
-
-interface ActionState {
-  pending: BountyAction | '';
-  /** Whatever was thrown, for `useFailureText`. */
-  failure?: unknown;
-  notice: string;
-}
-
-const IDLE: ActionState = { pending: '', notice: '' };
 
 interface ApplicantPage {
   list: BountyApplication[];
@@ -46,7 +36,7 @@ function isSettled(queryKey: QueryKey): boolean {
 }
 
 export class BountyDetailSource {
-  readonly state = createStore(IDLE);
+  readonly actions: RecordActions<BountyAction>;
   readonly #id: number;
   readonly #viewerId: string | undefined;
   readonly #detailKey: QueryKey;
@@ -58,13 +48,16 @@ export class BountyDetailSource {
     this.#id = id;
     this.#viewerId = viewerId;
     this.#detailKey = ['bounty-detail', id, viewerId ?? 'anonymous'];
+    this.actions = bountyActionsOn(id, viewerId);
   }
 
   /** Enables actions until the returned function is called. */
   show(): () => void {
     this.#shown = true;
+    const hide = this.actions.show();
     return () => {
       this.#shown = false;
+      hide();
     };
   }
 
@@ -78,7 +71,7 @@ export class BountyDetailSource {
   }
 
   readonly #pollInterval = () =>
-    isLiveBountyStatus(this.#record?.status) && !this.state.get().pending ? BOUNTY_POLL_MS : false;
+    isLiveBountyStatus(this.#record?.status) && !this.actions.state.get().pending ? BOUNTY_POLL_MS : false;
 
   detailQuery() {
     return queryOptions({
@@ -118,7 +111,7 @@ export class BountyDetailSource {
 
   /** Runs one action at a time, and returns whether it succeeded. Stays pending until the refetches end. */
   readonly perform = async (action: BountyAction, given: BountyActionBody = {}): Promise<boolean> => {
-    if (!this.#shown || this.state.get().pending) return false;
+    if (!this.#shown || this.actions.state.get().pending) return false;
     const listKey = this.applicantsQuery().queryKey;
     const checked = checkAction(action, given, {
       record: this.#record,
@@ -127,24 +120,15 @@ export class BountyDetailSource {
       applications: isSettled(listKey) ? applicationsOf(queryClient.getQueryData(listKey)) : [],
     });
     if ('refusal' in checked) {
-      this.state.set({ ...IDLE, failure: new Error(checked.refusal) });
+      this.actions.fail(new Error(checked.refusal));
       return false;
     }
-    this.state.set({ ...IDLE, pending: action });
-    try {
-      const source = { record: this.detailQuery(), applicantsKey: listKey };
-      await this.#adopt(await sendBountyAction(this.#id, action, checked.body, source));
-      this.state.set({ ...IDLE, notice: BOUNTY_ACTION_NOTICES[action] });
-      return true;
-    } catch (failure) {
-      if (!this.#shown) toast('error', companionError(failure));
-      if (isRefusal(failure)) {
-        this.state.set({ ...IDLE, pending: action, failure });
-        await refreshQueries(this.#detailKey, listKey);
-      }
-      this.state.set({ ...IDLE, failure });
-      return false;
-    }
+    const source = { record: this.detailQuery(), applicantsKey: listKey };
+    const act = async () => this.#adopt(await sendBountyAction(this.#id, action, checked.body, source));
+    return this.actions.run(action, act, {
+      notice: BOUNTY_ACTION_NOTICES[action],
+      refetch: () => refreshQueries(this.#detailKey, listKey),
+    });
   };
 
   async #adopt(answer: Bounty | undefined): Promise<void> {
@@ -163,6 +147,6 @@ export class BountyDetailSource {
           publisher_profile: answer?.publisher_profile ?? old.publisher_profile,
         },
     );
-    await refreshQueries(this.#detailKey, ['bounty-applications', this.#id], ['service-bounties']);
+    await refreshQueries(queryKey, ['bounty-applications', this.#id], ['service-bounties']);
   }
 }

@@ -1,3 +1,4 @@
+import { useSettled } from '../../../kit/controls/behaviour/settled.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { BOUNTY_STATUS, type BountyPermissions } from '../../../service/companion/bounty-rules.ts';
 import { BOUNTY_ACTIONS } from '../bounty-actions.ts';
@@ -28,6 +29,7 @@ export function PublisherButtons({ source, status, offered, arbitrating, onArbit
   const next = status === BOUNTY_STATUS.selected ? 'start' : 'complete';
   // The status advances while the start action is still pending.
   const label = pending === 'start' ? BOUNTY_ACTIONS.start.label : (NEXT_STEPS[status] ?? '请先选择接单者');
+  const settled = useSettled(false, label);
   return (
     <>
       {offered.canClose && (
@@ -55,7 +57,7 @@ export function PublisherButtons({ source, status, offered, arbitrating, onArbit
         action={pending === 'start' ? pending : next}
         label={label}
         pending={pending}
-        disabled={!permissions.canStart && !permissions.canComplete}
+        disabled={!settled || !(permissions.canStart || permissions.canComplete)}
         onRun={perform}
         className="w-36"
       />

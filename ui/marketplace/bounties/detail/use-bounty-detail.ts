@@ -8,7 +8,7 @@ import { gatedPermissions } from './detail-rules.ts';
 export function useBountyDetail(id: number, viewerId: string | undefined) {
   const source = useMemo(() => new BountyDetailSource(id, viewerId), [id, viewerId]);
   useEffect(() => source.show(), [source]);
-  const { pending, notice, failure } = useStore(source.state);
+  const { pending, notice, failure } = useStore(source.actions.state);
   const error = useFailureText(failure);
   const detail = useQuery(source.detailQuery());
   const applicants = useInfiniteQuery(source.applicantsQuery());

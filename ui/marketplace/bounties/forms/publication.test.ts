@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { queryClient } from '../../../service/query-client.ts';
-import { checkedBounty, defaultPublishForm, escrowLine, submitBountyPublish } from './publication.ts';
+import { checkedBounty, defaultPublishForm, escrowLine, publicationOf, submitBountyPublish } from './publication.ts';
 
 const terms = { balance: 10_000, fee_rate: 0.05 };
 
@@ -41,11 +41,11 @@ describe('a new bounty', () => {
     queryClient.setQueryData(termsKey, {});
     const onPublish = vi.fn(() => Promise.reject(new Error('no answer')));
     const submit = () => submitBountyPublish({ viewerId: '1', form: defaultPublishForm(), terms, onPublish });
-    const outcomes = await Promise.allSettled([submit(), submit()]);
-    expect(outcomes.map(({ status }) => status)).toEqual(['rejected', 'rejected']);
+    await Promise.all([submit(), submit()]);
     expect(onPublish).toHaveBeenCalledOnce();
+    expect(publicationOf('1').state.get().failure).toMatchObject({ message: 'no answer' });
     expect(queryClient.getQueryState(termsKey)?.isInvalidated).toBe(true);
-    await expect(submit()).rejects.toThrow();
+    await submit();
     expect(onPublish).toHaveBeenCalledTimes(2);
   });
 });

@@ -1,6 +1,7 @@
 /** The form of a new bounty: its defaults, its validation, and the pending publication. */
 import { money } from '../../../service/companion/companion.ts';
 import { refreshQueries } from '../../../service/query-client.ts';
+import { actionsOn } from '../../parts/record-actions.ts';
 import type { NewBounty } from '../bounty-requests.ts';
 
 export interface BountyPublishTerms {
@@ -63,35 +64,41 @@ export function checkedBounty(form: PublishForm, terms: BountyPublishTerms | und
   return { game, title, description, region: '全区服 / 全区服', type, target, time, amount, applicationDeadline };
 }
 
-interface Publication {
-  form: PublishForm;
-  outcome: Promise<void>;
+/** Outlives its dialog, so that reopening that can't escrow a reward twice. */
+export const publicationOf = (viewerId: string | undefined) => actionsOn('publication', viewerId);
+
+/** The last form that each viewer submitted. */
+const submitted = new Map<string | undefined, PublishForm>();
+
+export const isSubmitted = (viewerId: string | undefined, form: PublishForm) => submitted.get(viewerId) === form;
+
+/** The submitted form as long as its outcome is unknown: looking for its bounty elsewhere must not cost the typed text. */
+export function initialPublishForm(viewerId: string | undefined): PublishForm {
+  const { pending, failure } = publicationOf(viewerId).state.get();
+  const last = pending || failure ? submitted.get(viewerId) : undefined;
+  return last ?? defaultPublishForm();
 }
-
-/** Pending publications by viewer. They outlive the dialog, so that reopening it can't escrow a reward twice. */
-const publications = new Map<string | undefined, Publication>();
-
-export const runningPublication = (viewerId: string | undefined) => publications.get(viewerId);
 
 interface Submission {
   viewerId: string | undefined;
   form: PublishForm;
   terms: BountyPublishTerms | undefined;
-  onPublish: (bounty: NewBounty) => Promise<void>;
+  onPublish: (bounty: NewBounty, onLate: () => void) => Promise<void>;
 }
 
 export async function submitBountyPublish({ viewerId, form, terms, onPublish }: Submission): Promise<void> {
-  const running = runningPublication(viewerId);
-  if (running) return running.outcome;
-  const outcome = onPublish(checkedBounty(form, terms));
-  publications.set(viewerId, { form, outcome });
+  const publication = publicationOf(viewerId);
+  if (publication.state.get().pending) return;
+  let bounty: NewBounty;
   try {
-    await outcome;
+    bounty = checkedBounty(form, terms);
   } catch (failure) {
-    // The service may have refused because of the balance.
-    void refreshQueries(['bounty-publish-terms']);
-    throw failure;
-  } finally {
-    publications.delete(viewerId);
+    return publication.fail(failure);
   }
+  submitted.set(viewerId, form);
+  const notice = '上一份悬赏已发布，可在“我的悬赏”中查看';
+  const onLate = () => publication.state.set({ pending: '', notice });
+  const succeeded = await publication.run('publish', () => onPublish(bounty, onLate), { notice });
+  // The service may have refused because of the balance.
+  if (!succeeded) void refreshQueries(['bounty-publish-terms']);
 }
