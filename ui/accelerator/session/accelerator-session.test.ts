@@ -144,12 +144,7 @@ describe('starting', () => {
       { status: 'idle', error: '', noTimeDialog: true },
       [],
     ],
-    [
-      'a declined elevation',
-      (m) => m.bridge.init.mockResolvedValue(false),
-      { error: 'SDK 初始化失败' },
-      ['stop', 'settle s1'],
-    ],
+    ['a declined elevation', (m) => m.bridge.init.mockResolvedValue(false), { error: 'SDK 初始化失败' }, ['settle s1']],
     [
       'a rejected credential',
       (m) => m.bridge.setUser.mockResolvedValue({ code: 7 }),

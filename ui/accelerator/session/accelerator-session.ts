@@ -227,14 +227,16 @@ export class AcceleratorSession {
     this.#pendingRecentGame = game;
     this.#set({ status: 'starting', game: game.name, route: node?.name ?? '智能优选', error: '', probe: undefined });
     this.time.reset();
+    let ready = false;
     let handedOver = false;
     try {
       signal.throwIfAborted();
       const { token, sessionId } = await sessions.start(region);
       this.#sessionId = sessionId;
       signal.throwIfAborted();
-      if (!(await bridge.init())) throw new Error('SDK 初始化失败');
+      ready = await bridge.init();
       signal.throwIfAborted();
+      if (!ready) throw new Error('SDK 初始化失败');
       const { code, msg } = await bridge.setUser(token);
       signal.throwIfAborted();
       if (code !== 0) throw new Error(msg || `设置用户信息失败 (code: ${code})`);
@@ -251,7 +253,8 @@ export class AcceleratorSession {
         return sessions.settleAll();
       }
       void lane(sessions.settleUnanswered).catch(ignore);
-      if (this.#sessionId && !handedOver) await bridge.stop().catch(ignore);
+      // Without a library there is nothing to stop, and asking would prompt for administrator rights again.
+      if (ready && !handedOver) await bridge.stop().catch(ignore);
       if (!handedOver || (await this.#confirmNativeStop())) await this.#settleHeldSession().catch(ignore);
       this.#cancelPendingChange();
       const error = getErrorMessage(failure instanceof Error && failure, '加速启动失败');
