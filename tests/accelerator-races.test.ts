@@ -26,7 +26,8 @@ const RULES = {
   shown: 'the screen shows a run that continues',
   over: 'nothing is accelerated after signing out',
   prompt: 'the prompt for administrator rights appears only after the user did something',
-  quick: 'the service is told of a sign-out within seconds',
+  quick: 'signing out and quitting take seconds',
+  quits: 'the application can quit',
 };
 type Rule = keyof typeof RULES;
 
@@ -35,15 +36,16 @@ type Step =
   | [does: 'start', game: number]
   /** Another computer of the same user starts. */
   | [does: 'elsewhere', game: number]
-  /** The next such request is slow, never arrives, or is carried out without an answer. */
+  /** The next such request is slow, never arrives, or is carried out with a lost or empty answer. */
   | [does: 'slow', operation: Operation, ms: number]
-  | [does: 'unsent' | 'lost', operation: Operation]
+  | [does: 'unsent' | 'lost' | 'empty', operation: Operation]
   /** The library refuses the next stops. */
   | [does: 'stubborn', times: number]
   | [does: 'slow prompt', ms: number]
   | [does: (typeof PLAIN)[number]];
 const PLAIN = [
-  ...['open', 'open', 'leave', 'leave', 'stop', 'killed', 'silent', 'failing', 'declined', 'expired', 'sign out'],
+  ...['open', 'open', 'leave', 'leave', 'stop', 'killed', 'hangs', 'silent', 'failing', 'declined', 'expired'],
+  ...['wake', 'sign out', 'quit'],
 ] as const;
 
 function randomCourse(seed: number): Step[] {
@@ -60,7 +62,7 @@ function randomCourse(seed: number): Step[] {
     if (kind < 0.15) return ['start', any([1, 1, 2])];
     if (kind < 0.45) return ['wait', any([10, 50, 100, 500, 1000, 3000, 10_000, 50_000, 200_000])];
     if (kind < 0.53) return ['slow', any(OPERATIONS), any([300, 3000, 20_000])];
-    if (kind < 0.6) return [any(['unsent', 'lost']), any(OPERATIONS)];
+    if (kind < 0.6) return [any(['unsent', 'lost', 'empty']), any(OPERATIONS)];
     if (kind < 0.62) return ['stubborn', any([1, 4])];
     if (kind < 0.64) return ['slow prompt', any([5000, 50_000])];
     if (kind < 0.66) return ['elsewhere', any([1, 2])];
@@ -72,7 +74,8 @@ function randomCourse(seed: number): Step[] {
 
 /** Runs a scenario, lets everything settle, and returns the violated rules with details. */
 async function play(course: Step[]): Promise<Map<Rule, string>> {
-  const { service, helpers, window, close } = await startComputer();
+  const computer = await startComputer();
+  const { service, helpers, window } = computer;
   setTokens('access', 'refresh');
   sessionEnd.cancel();
   const broken = new Map<Rule, string>();
@@ -82,10 +85,13 @@ async function play(course: Step[]): Promise<Map<Rule, string>> {
   const sessions = createPaidSessions(acceleratorService);
   let selection = createGameSelection(acceleratorService, async () => []);
   let screen: InstanceType<typeof AcceleratorSession> | undefined;
+  /** After the loss of the acceleration process the user may have to answer a prompt before signing out or quitting. */
+  const slowToStop = course.some(([does]) => ['killed', 'hangs', 'stubborn'].includes(does));
   let elsewhere = '';
   /** The other computer's session looks like one of an unanswered start, or a newly opened screen may settle it. */
   let mistakable = false;
   let openedAt = 0;
+  let quitting: number | undefined;
   let signingOut = false;
   let signedOut = false;
 
@@ -98,7 +104,7 @@ async function play(course: Step[]): Promise<Map<Rule, string>> {
   const moves: Record<Step[0], (...what: never[]) => unknown> = {
     wait() {},
     open() {
-      if (screen || signingOut) return;
+      if (screen || signingOut || window.isDestroyed()) return;
       mistakable ||= elsewhere !== '';
       openedAt = clock.now();
       selection = createGameSelection(acceleratorService, async () => []);
@@ -131,15 +137,22 @@ async function play(course: Step[]): Promise<Map<Rule, string>> {
     slow: (operation: Operation, ms: number) => service.faults.slow.set(operation, ms),
     unsent: (operation: Operation) => service.faults.unsent.add(operation),
     lost: (operation: Operation) => service.faults.lost.add(operation),
+    empty: (operation: Operation) => service.faults.empty.add(operation),
     stubborn: (stubborn: number) => fault({ stubborn })(),
     'slow prompt': (promptMs: number) => fault({ promptMs })(),
     silent: fault({ silent: true }),
     failing: fault({ failing: true }),
     declined: fault({ declined: true }),
     killed: helpers.kill,
+    hangs: fault({ hangs: true }),
+    wake: computer.wake,
+    quit() {
+      quitting ??= clock.now();
+      computer.quit();
+    },
     expired: () => service.openSession() && service.close(service.openSession()),
     async 'sign out'() {
-      if (signingOut) return;
+      if (signingOut || quitting) return;
       signingOut = true;
       const { requests } = service;
       const [began, before] = [clock.now(), requests.length];
@@ -147,8 +160,7 @@ async function play(course: Step[]): Promise<Map<Rule, string>> {
       signingOut = signedOut;
       const sent = requests.slice(before);
       const took = (sent.find(({ operation }) => operation === 'logout')?.at ?? began) - began;
-      // After the loss of the acceleration process the user may have to answer a prompt before signing out.
-      check('quick', took < 8000 || course.some(([does]) => does === 'killed'), { took });
+      check('quick', (took < 8000 && clock.now() - began < 13_000) || slowToStop, { took });
       const ended = sent.some(({ operation, session }) => operation === 'stop' && session === elsewhere);
       check('elsewhere', !ended || mistakable, { elsewhere });
     },
@@ -173,15 +185,22 @@ async function play(course: Step[]): Promise<Map<Rule, string>> {
   // The service closes a session by itself when it gets no heartbeats, such as one whose start it carries out too late.
   const lostTwice = someFailed('start') && (someFailed('remain') || someFailed('logout'));
   const excused = someFailed('stop') || lostTwice || session === elsewhere;
-  check('billed', !session || accelerates || excused, { status, signedOut });
+  check('billed', !session || accelerates || session === elsewhere, { status, signedOut });
   check('paid', used <= accelerated + HEARTBEAT_S + 20 || elsewhere !== '' || excused, { used, accelerated });
   check('stuck', status !== 'starting', { accelerates });
   check('shown', !accelerates || !status || status === 'running', { status });
-  check('over', !signedOut || !accelerates, {});
-  check('prompt', helpers.prompts === prompts, {});
+  check('over', !(signedOut || computer.quitAt) || !accelerates, {});
+  check('prompt', helpers.prompts === prompts || course.some(([does]) => does === 'hangs'), {});
+  if (quitting) check('quick', (computer.quitAt ?? Infinity) - quitting < 8000 || slowToStop, { quitting });
+  // A process that hangs refuses the first time.
+  for (let attempt = 1; attempt <= 2 && !computer.quitAt; attempt++) {
+    computer.quit();
+    await clock.pass(20_000);
+  }
+  check('quits', computer.quitAt !== undefined, {});
   leave();
   sessions.close();
-  await close();
+  await computer.close();
   return broken;
 }
 
@@ -216,6 +235,8 @@ test.each<[string, ...Step[]]>([
   ['the answer to a start is lost, and the user signs out', ['lost', 'start'], ...START, ['wait', 100], ['sign out']],
   ['the user signs out after a start that never arrived', ['unsent', 'start'], ...RUN, ['elsewhere', 2], ['sign out']],
   ['the screen is opened again without a connection', ...RUN, ['leave'], ['unsent', 'remain'], ['open']],
+  ['the acceleration process hangs when the user quits', ...RUN, ['hangs'], ['quit']],
+  ['the service does not answer the sign-out', ...RUN, ['lost', 'logout'], ['sign out']],
   ['the library hangs, and refuses to stop', ['silent'], ...START, ['wait', 2000], ['stubborn', 4], ['start', 2]],
 ])('%s', async (_, ...course) => {
   expect([...(await play(course))]).toEqual([]);

@@ -3,9 +3,15 @@
 import { EventEmitter } from 'node:events';
 import type { Socket } from 'node:net';
 import { runInThisContext } from 'node:vm';
+import { app } from 'electron';
 import { Hono } from 'hono';
 import { vi } from 'vitest';
-import { bridgeObjects, type Event, type Request as Question, type Send } from '../../bridge/channels.ts';
+import {
+  type Event as Announcement,
+  bridgeObjects,
+  type Request as Question,
+  type Send,
+} from '../../bridge/channels.ts';
 import type { Library, Report } from '../../helper/library.ts';
 import type { HelperMessage } from '../../helper/protocol.ts';
 import { createApi, type Refusal } from '../../standins/service/api.ts';
@@ -21,6 +27,8 @@ export type Operation = (typeof OPERATIONS)[number];
 
 const PAID_SECONDS = 1_000_000;
 const USUAL_MS = 20;
+/** The service closes a session after this time without a heartbeat. */
+const SWEPT_AFTER_MS = 300_000;
 const PROMPT_MS = 500;
 
 /** Replaced for every scenario; the modules under test use it through the global timers. */
@@ -36,10 +44,20 @@ const { AcceleratorSdk } = await import('../../helper/accelerator-sdk.ts');
 const { dispatchHelperRequest } = await import('../../helper/main.ts');
 const { encodeHelperFrame, HelperFrameDecoder, validateHelperRequest } = await import('../../helper/protocol.ts');
 const { registerAccelerator, stopAndDisposeAccelerator } = await import('../../web/main/acceleration/accelerator.ts');
+const { registerQuitting } = await import('../../web/main/quitting.ts');
 const { registerSession } = await import('../../web/main/session.ts');
-const { shell } = await import('../../web/main/shell.ts');
+const { lifecycle, shell } = await import('../../web/main/shell.ts');
 registerAccelerator();
+registerQuitting();
 registerSession();
+
+/** Called when nothing prevents a quit; replaced for every scenario. */
+let exit = () => {};
+vi.spyOn(app, 'quit').mockImplementation(() => {
+  const event = new Event('before-quit', { cancelable: true });
+  app.emit('before-quit', event);
+  if (!event.defaultPrevented) exit();
+});
 
 function stubGlobals(): void {
   const soon = setImmediate;
@@ -80,26 +98,42 @@ function makeService() {
   const { api, routes } = createApi(new Hono());
   accelerator(api, { games } as unknown as World, undefined as never);
   let signedIn = true;
+  let lastHeartbeat = 0;
+  let elsewhere = '';
 
   const call = (method: string, path: string, body: object = {}, query = new URLSearchParams()) => {
     const route = routes.find((one) => one.method === method && one.path === path);
     return route?.answer({ user: user as never, token: '', path: {}, query, body: { ...body }, origin: '' });
   };
-  const faults = { slow: new Map<Operation, number>(), unsent: new Set<Operation>(), lost: new Set<Operation>() };
+  const openSession = (): string => {
+    const open: string = Object(call('GET', '/api/accelerator/remain')).current_session;
+    if (!open || open === elsewhere || clock.now() - lastHeartbeat < SWEPT_AFTER_MS) return open;
+    call('POST', '/api/accelerator/stop', { session_id: open });
+    return '';
+  };
+  const faults = {
+    slow: new Map<Operation, number>(),
+    unsent: new Set<Operation>(),
+    lost: new Set<Operation>(),
+    empty: new Set<Operation>(),
+  };
   /** Every request, with the session that it names. */
-  const requests: { operation: Operation; session?: string; at: number; failed: boolean }[] = [];
+  const requests: { operation: Operation; session?: string; at: number; failed?: boolean }[] = [];
 
   async function answer(method: string, url: URL, sent: string, authorization: string | null): Promise<Response> {
     const operation = url.pathname.split('/').at(-1) as Operation;
     const ms = faults.slow.get(operation) ?? USUAL_MS;
-    const [unsent, lost] = [faults.unsent.delete(operation), faults.lost.delete(operation)];
+    const [unsent, lost, empty] = [faults.unsent, faults.lost, faults.empty].map((fault) => fault.delete(operation));
     faults.slow.delete(operation);
     const body = sent ? JSON.parse(sent) : {};
-    requests.push({ operation, session: body.session_id, at: clock.now(), failed: unsent || lost || ms > 1000 });
+    const failed = unsent || lost || empty || ms > 1000;
+    requests.push({ operation, session: body.session_id, at: clock.now(), failed });
     await sleep(ms / 2, { clock });
     if (unsent) throw new TypeError('Failed to fetch');
     if (!signedIn || authorization !== 'Bearer access') return Response.json({ code: 401 }, { status: 401 });
     if (operation === 'logout') signedIn = false;
+    openSession();
+    if (operation === 'start' || operation === 'heartbeat') lastHeartbeat = clock.now();
     let response: Response;
     try {
       response = Response.json({ code: 0, data: call(method, url.pathname, body, url.searchParams) ?? null });
@@ -109,20 +143,23 @@ function makeService() {
     }
     if (lost) await new Promise(() => {});
     await sleep(ms / 2, { clock });
-    return response;
+    return empty ? Response.json(null) : response;
   }
 
   return {
     faults,
     requests,
     answer,
-    openSession: (): string => Object(call('GET', '/api/accelerator/remain')).current_session,
+    openSession,
     close: (session_id: string) => call('POST', '/api/accelerator/stop', { session_id }),
-    startElsewhere: (game: number): string =>
-      Object(call('POST', '/api/accelerator/start', { server_id: game * 100 + 1, game: `game${game}` })).session_id,
+    startElsewhere(game: number): string {
+      const body = { server_id: game * 100 + 1, game: `game${game}` };
+      elsewhere = Object(call('POST', '/api/accelerator/start', body)).session_id;
+      return elsewhere;
+    },
     /** The paid seconds used so far. */
     get used() {
-      void this.openSession();
+      openSession();
       return PAID_SECONDS - user.accelerator_seconds;
     },
   };
@@ -130,7 +167,7 @@ function makeService() {
 
 /** The acceleration processes, with the library that each loads. */
 function makeHelpers() {
-  const none = { silent: false, failing: false, stubborn: 0, declined: false, promptMs: PROMPT_MS };
+  const none = { silent: false, failing: false, stubborn: 0, hangs: false, declined: false, promptMs: PROMPT_MS };
   const faults = { ...none };
   let runningSince: number | undefined;
   let accelerated = 0;
@@ -169,7 +206,11 @@ function makeHelpers() {
     const sdk = new AcceleratorSdk(loadLibrary);
     const decoder = new HelperFrameDecoder();
     const lane = serialLane();
+    let hangs = false;
     const receive = (frame: string) => {
+      hangs ||= faults.hangs;
+      faults.hangs = false;
+      if (hangs) return;
       for (const request of decoder.push(Buffer.from(frame)).map(validateHelperRequest)) {
         const { id, action } = request;
         void lane(async () => {
@@ -240,7 +281,7 @@ function makeHelpers() {
 }
 type Helpers = ReturnType<typeof makeHelpers>;
 
-type Channel = Send<unknown[]> | Question<unknown, unknown[]> | Event<unknown>;
+type Channel = Send<unknown[]> | Question<unknown, unknown[]> | Announcement<unknown>;
 
 /** The main window, whose page is this process: with the window's end, its messages and requests end too. */
 async function openPage(service: ReturnType<typeof makeService>) {
@@ -291,16 +332,26 @@ export async function startComputer() {
   const helpers = makeHelpers();
   openHelperConnection = helpers.open;
   const window = await openPage(service);
-  return {
+  Object.assign(shell, { quitting: false, allowClose: false });
+  const computer = {
     service,
     helpers,
     window,
+    quitAt: undefined as number | undefined,
+    quit: () => app.quit(),
+    wake: () => lifecycle.emit('resume'),
     async close() {
       const closed = stopAndDisposeAccelerator();
       await clock.pass(20_000);
       if (!(await Promise.race([closed, false]))) throw new Error('The acceleration process did not end');
+      shell.allowClose = true;
       window.destroy();
       delete shell.windows.LoginWindow;
     },
   };
+  exit = () => {
+    computer.quitAt ??= clock.now();
+    window.destroy();
+  };
+  return computer;
 }

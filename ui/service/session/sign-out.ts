@@ -1,11 +1,14 @@
+import { withTimeOut } from '../../kit/flow.ts';
 import { desktop } from '../desktop.ts';
 import { postApiAuthLogout } from '../operations/auth.ts';
 import { loadPreferences } from '../preferences/preferences.ts';
 import { sessionEnd } from './session-end.ts';
 import { clearToken } from './tokens.ts';
 
+const LOGOUT_LIMIT_MS = 5000;
+
 interface SignOut {
-  /** Signs out even if the request fails; by default a failure leaves the user signed in. */
+  /** Signs out even if the request fails or takes long; by default a failure leaves the user signed in. */
   regardless?: boolean;
 }
 
@@ -18,7 +21,10 @@ export async function signOut({ regardless = false }: SignOut = {}): Promise<boo
     sessionEnd.begin();
     await sessionEnd.finish('sign-out');
   } else if (!(await desktop.auth.prepareLogout())) return false;
-  await postApiAuthLogout().catch((error) => {
+  const request = regardless
+    ? withTimeOut(LOGOUT_LIMIT_MS, (signal) => postApiAuthLogout({ signal }))
+    : postApiAuthLogout();
+  await request.catch((error) => {
     if (regardless) return;
     sessionEnd.cancel();
     throw error;

@@ -97,8 +97,7 @@ export function stopAcceleration(): Promise<boolean> {
 }
 
 async function stopSession(): Promise<boolean> {
-  const status = await client.refreshRuntimeStatus();
-  if (!client.hasSession() && status === 'idle') return true;
+  if (!client.hasSession() && (await client.refreshRuntimeStatus()) === 'idle') return true;
   const session = client.getSessionID();
   const { ok, error } = await client.stop();
   if (!ok) {

@@ -28,6 +28,8 @@ interface PendingHelperRequest {
   timer: NodeJS.Timeout;
 }
 
+class HelperTimeOut extends Error {}
+
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 const failure = (error: unknown): AccResult => ({ code: -1, msg: messageOf(error) });
 
@@ -59,6 +61,7 @@ export class AccHelperClient {
       return await this.#request('init', {});
     } catch (error) {
       console.error('[AccHelper] 初始化失败:', error);
+      this.#leaveIfHanging(error);
       return false;
     }
   }
@@ -102,6 +105,7 @@ export class AccHelperClient {
       this.#setRuntimeStatus('idle');
       return { ok: true };
     } catch (error) {
+      this.#leaveIfHanging(error);
       return { ok: false, error: messageOf(error) };
     }
   }
@@ -127,6 +131,7 @@ export class AccHelperClient {
         this.#setRuntimeStatus(await this.#request('getStatus', {}));
       } catch (error) {
         console.warn('[AccHelper] 刷新 Helper 运行态失败:', error);
+        if (this.#runtimeStatus === 'idle') this.#leaveIfHanging(error);
       }
     }
     return this.#runtimeStatus;
@@ -180,7 +185,7 @@ export class AccHelperClient {
     const id = randomUUID();
     const frame = encodeHelperFrame({ type: 'request', id, action, payload } as HelperRequest);
     return new Promise((resolve, reject) => {
-      const timeOut = () => this.#forget(id)?.reject(new Error(`Helper 操作超时: ${action}`));
+      const timeOut = () => this.#forget(id)?.reject(new HelperTimeOut(`Helper 操作超时: ${action}`));
       const timer = setTimeout(timeOut, limitOf(action));
       this.#pendingRequests.set(id, { resolve: resolve as PendingHelperRequest['resolve'], reject, timer });
       socket.write(frame);
@@ -253,6 +258,14 @@ export class AccHelperClient {
     clearTimeout(request?.timer);
     this.#pendingRequests.delete(id);
     return request;
+  }
+
+  /**
+   * A process that hangs would refuse every further stop, and with it every sign-out and quit. When it finds the pipe
+   * closed, it stops the library and exits; the next stop asks a new process.
+   */
+  #leaveIfHanging(error: unknown): void {
+    if (error instanceof HelperTimeOut) this.#socket?.destroy();
   }
 
   #closeHelperTransport(): void {
