@@ -48,6 +48,8 @@ interface Case {
   path: string;
   /** What the page shows once the action has its result. */
   result: string | RegExp;
+  /** Instead of that, if it shows only later. */
+  late?: string;
 }
 
 function newOrder(given: Partial<Order>): Order {
@@ -118,6 +120,7 @@ const cases: Case[] = [
     act: press('立即找TA玩'),
     path: '/api/orders',
     result: '支付宝扫码付款',
+    late: '去付款',
   },
   {
     name: 'accepting a price',
@@ -171,11 +174,12 @@ const cases: Case[] = [
     act: press('再次下单'),
     path: '/api/orders',
     result: '支付宝扫码付款',
+    late: '去付款',
   },
 ];
 
 /** Opens the page and acts; the answer is a gateway's error. Returns the request, which must stay the only one. */
-async function actUnanswered({ user, open, act, path }: Omit<Case, 'name' | 'result'>, carriedOut: boolean) {
+async function actUnanswered({ user, open, act, path }: Omit<Case, 'name' | 'result' | 'late'>, carriedOut: boolean) {
   const page = await zovo.openAs(user(), open());
   // Without a page of their own, the companion would stop accepting orders after a minute.
   coach.beat_at = Number.POSITIVE_INFINITY;
@@ -202,20 +206,23 @@ async function actUnanswered({ user, open, act, path }: Omit<Case, 'name' | 'res
   };
 }
 
-test.each(cases)('$name: the result counts, and a doubt lasts until it shows', async ({ result, ...action }) => {
-  const done = await actUnanswered(action, true);
-  await see(done.page, result);
-  await expect.poll(() => done.page.getByRole('alert').allInnerTexts()).toEqual([]);
-  await done.close();
+test.each(cases)(
+  '$name: the result counts, and a doubt lasts until it shows',
+  async ({ result, late = result, ...action }) => {
+    const done = await actUnanswered(action, true);
+    await see(done.page, result);
+    await expect.poll(() => done.page.getByRole('alert').allInnerTexts()).toEqual([]);
+    await done.close();
 
-  const slow = await actUnanswered(action, false);
-  await see(slow.page, /可能.*请先查看.*服务返回：请重试/);
-  await slow.carryOut();
-  await pollNow(slow.page);
-  await see(slow.page, result);
-  await expect.poll(() => slow.page.getByRole('alert').allInnerTexts()).toEqual([]);
-  await slow.close();
-});
+    const slow = await actUnanswered(action, false);
+    await see(slow.page, /可能.*请先查看.*服务返回：请重试/);
+    await slow.carryOut();
+    await pollNow(slow.page);
+    await see(slow.page, late);
+    await expect.poll(() => slow.page.getByRole('alert').allInnerTexts()).toEqual([]);
+    await slow.close();
+  },
+);
 
 const energy = { user: () => customer, open: () => '/discover' };
 

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { ChevronDownIcon, ChevronUpIcon, MinusIcon, PlusIcon, ShieldCheckIcon } from '../../kit/display/icons.ts';
@@ -11,17 +11,19 @@ interface BookingBarProps {
   booking: Booking;
   accepting: boolean;
   action: Action;
+  notice: ReactNode;
   onQuantityChange: (quantity: number) => void;
   onBook: () => Promise<void>;
 }
 
-export function BookingBar({ booking, accepting, action, onQuantityChange, onBook }: BookingBarProps) {
+export function BookingBar({ booking, accepting, action, notice, onQuantityChange, onBook }: BookingBarProps) {
   const [couponsOpen, setCouponsOpen] = useState(false);
   const { quantity, unit } = booking;
   const total = yuanText(booking.totalCents / 100);
   return (
     <div className="grid grid-cols-1 gap-3">
       <MessageLine>{action.error}</MessageLine>
+      {notice}
       <MessageLine tone="info">{couponsOpen && '当前没有适用于该服务的优惠券'}</MessageLine>
       <div className="flex items-center gap-2 text-note">
         <span className="mr-1 text-muted">下单数量</span>

@@ -8,6 +8,7 @@ import type { BookingSelection, CompanionPerson } from '../../service/companion/
 import { companionGameInfo, useCompanionGameCatalog } from '../../service/companion/service-games.ts';
 import { DEFAULT_USER_AVATAR } from '../../service/pictures/cdn-url.ts';
 import { CustomerOrder } from '../orders/customer-order.tsx';
+import { LateOrder } from '../orders/late-order.tsx';
 import { useAction } from '../parts/action.tsx';
 import { CompanionChat } from '../parts/companion-chat.tsx';
 import { CompanionDialog } from '../parts/companion-dialog.tsx';
@@ -54,6 +55,7 @@ export function CompanionDetails({
 }: CompanionDetailsProps) {
   const [wish, setWish] = useState<Partial<BookingSelection>>(initialSelection ?? {});
   const [order, setOrder] = useState<CompanionOrder>();
+  const [late, setLate] = useState<CompanionOrder>();
   const action = useAction();
   const booking = resolveBooking(person, wish);
   const catalogue = useCompanionGameCatalog(booking.games);
@@ -63,7 +65,13 @@ export function CompanionDetails({
   const book = async () => {
     const { game = '', service = '', quantity } = booking;
     const selection = { game: companionGameInfo(game, catalogue).name, service, hours: quantity };
-    setOrder(await onSubmit(selection, setOrder));
+    setLate(undefined);
+    setOrder(await onSubmit(selection, setLate));
+  };
+
+  const pay = (booked: CompanionOrder) => {
+    setLate(undefined);
+    setOrder(booked);
   };
 
   return (
@@ -84,6 +92,7 @@ export function CompanionDetails({
             </div>
           ) : (
             <BookingBar
+              notice={<LateOrder order={late} onPay={pay} />}
               booking={booking}
               accepting={person.accepting}
               action={action}

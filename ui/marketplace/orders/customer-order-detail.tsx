@@ -15,6 +15,7 @@ import { localDateTime } from '../parts/local-time.ts';
 import { cancelReasonText } from './cancelled-order.tsx';
 import { CompanionOrderTimeline } from './companion-order-timeline.tsx';
 import { CompanionPayment, type CompanionPaymentProps } from './companion-payment.tsx';
+import { LateOrder } from './late-order.tsx';
 import { cancelCompanionOrder, type OrderStep, sendOrderStep, useOrderAction } from './order-actions.ts';
 import { ContactCounterpartButton, EnterOrderVoiceButton } from './order-buttons.tsx';
 import { OrderCancelForm } from './order-cancel-form.tsx';
@@ -50,6 +51,7 @@ export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: Customer
   const cancellable = status === PendingPayment || status === PendingAccept;
   const action = useOrderAction(order, 'user');
   const [cancelled, setCancelled] = useState(false);
+  const [late, setLate] = useState<CompanionOrder>();
 
   const readAgain = async () => {
     await refreshQueries(['customer-order', id]);
@@ -70,7 +72,8 @@ export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: Customer
     setCancelled(true);
   };
   const repeat = async () => {
-    onRepeated(await createRepeatOrder(order, onRepeated));
+    setLate(undefined);
+    onRepeated(await createRepeatOrder(order, setLate));
     void refreshQueries(['customer-orders']);
   };
 
@@ -131,6 +134,7 @@ export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: Customer
             {action.error}
           </MessageLine>
         )}
+        <LateOrder order={late} onPay={onRepeated} />
         <ContactCounterpartButton orderId={id} />
         {cancellable ? (
           <OrderCancelForm paid={status === PendingAccept} action={action} onCancel={cancel} />
