@@ -25,7 +25,7 @@ async function electronBinary(): Promise<string> {
 
 function reportMissingElectron({ message }: Error): void {
   const [, reason = message] = /Error: (.+)/.exec(message) ?? [];
-  console.log(`· Electron is unavailable (${reason}). Zovo runs in browser windows instead.`);
+  console.log(`· Electron is unavailable (${reason}): Zovo uses Chromium in its place.`);
 }
 
 const TYPES: Record<string, string> = {

@@ -54,6 +54,6 @@ export async function prepareStart(): Promise<void> {
   const wanted = needs.filter(({ without }) => without);
   await prepareSystem(wanted).catch(({ message }) => {
     const losses = wanted.flatMap(({ present, without }) => (present() ? [] : [without]));
-    console.warn(`· ${message}\n  Until then Zovo ${losses.join(', ')}.`);
+    console.warn(`· ${message}\n  Until then Zovo ${losses.join(' and ')}.`);
   });
 }
