@@ -184,9 +184,17 @@ async function play(course: Step[]): Promise<Map<Rule, string>> {
   const someFailed = (operation: Operation) => failed.some((request) => request.operation === operation);
   // The service closes a session by itself when it gets no heartbeats, such as one whose start it carries out too late.
   const lostTwice = someFailed('start') && (someFailed('remain') || someFailed('logout'));
-  const excused = someFailed('stop') || lostTwice || session === elsewhere;
-  check('billed', !session || accelerates || session === elsewhere, { status, signedOut });
-  check('paid', used <= accelerated + HEARTBEAT_S + 20 || elsewhere !== '' || excused, { used, accelerated });
+  const foreign = session !== '' && session === elsewhere;
+  const excused = someFailed('stop') || lostTwice || foreign;
+  const { abandoned } = service;
+  const unused = session && !accelerates && !foreign;
+  check('billed', !unused && (!abandoned || excused), { status, signedOut, abandoned });
+  // The service bills from the moment when it opens the session, before the prompt for administrator rights.
+  const prompted = course.some(([does]) => does === 'slow prompt') ? 50 : 0;
+  check('paid', used <= accelerated + prompted + HEARTBEAT_S + 20 || elsewhere !== '' || excused, {
+    used,
+    accelerated,
+  });
   check('stuck', status !== 'starting', { accelerates });
   check('shown', !accelerates || !status || status === 'running', { status });
   check('over', !(signedOut || computer.quitAt) || !accelerates, {});

@@ -27,8 +27,8 @@ export type Operation = (typeof OPERATIONS)[number];
 
 const PAID_SECONDS = 1_000_000;
 const USUAL_MS = 20;
-/** The service closes a session after this time without a heartbeat. */
-const SWEPT_AFTER_MS = 300_000;
+/** The service closes a session after this time without a heartbeat: one may get lost. */
+const SWEPT_AFTER_MS = 400_000;
 const PROMPT_MS = 500;
 
 /** Replaced for every scenario; the modules under test use it through the global timers. */
@@ -100,6 +100,7 @@ function makeService() {
   let signedIn = true;
   let lastHeartbeat = 0;
   let elsewhere = '';
+  let abandoned = false;
 
   const call = (method: string, path: string, body: object = {}, query = new URLSearchParams()) => {
     const route = routes.find((one) => one.method === method && one.path === path);
@@ -109,6 +110,7 @@ function makeService() {
     const open: string = Object(call('GET', '/api/accelerator/remain')).current_session;
     if (!open || open === elsewhere || clock.now() - lastHeartbeat < SWEPT_AFTER_MS) return open;
     call('POST', '/api/accelerator/stop', { session_id: open });
+    abandoned = true;
     return '';
   };
   const faults = {
@@ -156,6 +158,10 @@ function makeService() {
       const body = { server_id: game * 100 + 1, game: `game${game}` };
       elsewhere = Object(call('POST', '/api/accelerator/start', body)).session_id;
       return elsewhere;
+    },
+    /** Whether a session was billed until the service noticed that its heartbeats had ended. */
+    get abandoned() {
+      return abandoned;
     },
     /** The paid seconds used so far. */
     get used() {
