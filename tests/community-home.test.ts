@@ -344,6 +344,7 @@ describe('the HTML of an article', () => {
       'nested headings': `${'<h1><div>'.repeat(100)}${'ab'.repeat(45_000)}`,
       'open formatting': `${Array.from({ length: 4000 }, (_, n) => `<b title="${n}">`).join('')}${'<p>a'.repeat(12_000)}`,
       'narrow column': `<table width="1"><td style="padding: 0 99px">${'，'.repeat(33_000)}`,
+      'blank formatting': '<s> </s>'.repeat(11_000),
       'piled accents': `a${'\u0301'.repeat(50_000)}`,
     };
     for (const [title, content] of Object.entries(bodies)) await act('POST', POSTS, { title, content });

@@ -3,7 +3,7 @@ import { tokensOf } from './html-tokens.ts';
 
 /** Once a text has spent this, the rest of it becomes plain lines. */
 const BUDGET = 5000;
-/** Every other element costs 1. */
+/** A block costs 1, anything else 2, since the editor takes quadratic time to split and join long lines of elements. */
 const COSTS: Record<string, number> = { img: 10, li: 2 };
 /** For each character that is costly to shape, to order or to break into lines. */
 const COMPLEX_TEXT_COST = 0.5;
@@ -17,6 +17,7 @@ const MOST_COLUMNS = 60;
 /** The widths in pixels that indentation starts from, and must leave for the text. */
 const [COLUMN, NARROWEST] = [600, 200];
 
+const LONG_WORD = /[^\s\p{Script=Han}]{200}/u;
 const BLANK = /[ \t\r\n]+/g;
 const COMPLEX_TEXT =
   /[^\p{Script=Common}\p{Script=Han}\p{Script=Latin}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}\p{Script=Greek}\p{Script=Cyrillic}]|\p{Bidi_Control}|\u2044/gu;
@@ -84,6 +85,7 @@ const PARENTS: ReadonlyMap<string, readonly string[]> = new Map([
   ['col', ['colgroup', 'table']],
 ]);
 
+const isBlank = (node: Node | null) => !node?.textContent?.replace(BLANK, '');
 const isHeading = (name: string) => /^h[1-6]$/.test(name);
 const hasRelativeSize = ({ style }: HTMLElement) => /\dem$|%$/.test(style.fontSize);
 
@@ -164,9 +166,9 @@ class Builder {
       this.#plainRest += text;
       return;
     }
-    // A line break within a long text node shapes the rest of the node again.
-    const nodes = text.match(/.{1,200}.*?(?=[\p{L}\p{P}\s]|$)/gsu) ?? [];
-    (this.#open.at(-1)?.element ?? this.#content).append(...nodes);
+    // A line break within a long word shapes the rest of its text node again.
+    const nodes = LONG_WORD.test(text) ? text.match(/.{1,1000}.*?(?=[\p{L}\p{P}\s]|$)/gsu) : undefined;
+    (this.#open.at(-1)?.element ?? this.#content).append(...(nodes ?? [text]));
   }
 
   #append(element: HTMLElement): void {
@@ -180,17 +182,19 @@ class Builder {
       width = outerWidth;
     }
     const { colSpan = 1, rowSpan = 1 } = element as Partial<HTMLTableCellElement>;
-    this.#budget -= (COSTS[name] ?? 1) * colSpan * rowSpan;
+    this.#budget -= (COSTS[name] ?? (BLOCKS.has(name) ? 1 : 2)) * colSpan * rowSpan;
     if (parent && CELLS.includes(name)) parent.columns += colSpan;
     if (parent && parent.columns > MOST_COLUMNS) this.#budget = 0;
     (parent?.element ?? this.#content).append(element);
     if (!VOIDS.has(name)) this.#open.push({ name, element, width, columns: 0 });
   }
 
-  /** Leaves out blank formatting elements: a caret takes quadratic time to find its place among them. */
+  /** Leaves out what shows nothing: a caret takes quadratic time to find its place among blank elements. */
   #close(depth: number): void {
     for (const { name, element } of this.#open.splice(depth).reverse()) {
-      if (!INLINES.has(name) || element.textContent.replace(BLANK, '') || element.querySelector('br, img')) continue;
+      if (element.childElementCount > 0 || !isBlank(element)) continue;
+      const mayShow = PARENTS.has(name) || element.hasAttribute('style') || !isBlank(element.previousSibling);
+      if (mayShow && !INLINES.has(name)) continue;
       element.remove();
       this.#text = element.textContent + this.#text;
     }
