@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
 import { queryClient } from '../../service/query-client.ts';
+import type { UnclearOutcome } from '../../service/send-once.ts';
 import { setTokens } from '../../service/session/tokens.ts';
 import { BOUNTY_ACTIONS, type BountyAction, type BountyActionBody, sendBountyAction } from './bounty-actions.ts';
 import { applyToBounty, type NewBounty, publishBounty } from './bounty-requests.ts';
@@ -79,4 +80,13 @@ test('a publication is given up after 45 s when nothing answers', async () => {
   await vi.advanceTimersByTimeAsync(45_000);
   expect(await Promise.race([outcome, 'still running'])).toMatch(/赏金可能已托管/);
   vi.useRealTimers();
+});
+
+test('a doubt about closing a bounty ends once that has moved on in another way', async () => {
+  const record = new BountyDetailSource(7, '1').detailQuery();
+  queryClient.setQueryData(record.queryKey, { ...bounty, status: 0 });
+  loseAnswer({ ...bounty, status: 0 });
+  const outcome = sendBountyAction(7, 'close', {}, { record, applicantsKey: ['bounty-applications', 7] });
+  const { proof } = (await outcome.catch((failure: unknown) => failure)) as UnclearOutcome;
+  expect([0, 3].map((status) => proof?.isDone({ ...bounty, status }))).toEqual([false, true]);
 });

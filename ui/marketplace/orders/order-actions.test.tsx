@@ -69,3 +69,11 @@ test('a refusal is shown beside its order, or as a toast while only another one 
   expect(toasts.get()).toMatchObject([{ message: '又晚了' }]);
   expect(await show(4)).toBe('');
 });
+
+test('an order runs one action at a time', async () => {
+  const work = vi.fn(() => new Promise(() => {}));
+  const order = { id: 5, status: 1 };
+  void runOrderAction(order, 'coach', 'accept', work);
+  await runOrderAction(order, 'coach', 'accept', work);
+  expect(work).toHaveBeenCalledOnce();
+});
