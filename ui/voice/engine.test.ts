@@ -311,6 +311,23 @@ const courses: Course[] = [
     asks: ['join A', 'enter A', 'speak', 'mute', 'exit A', 'leave A', 'join room_1', 'enter room_1', 'speak'],
     endsIn: ['room_1', true],
   },
+  ...Object.entries<(window: Window) => unknown>({
+    leaves: ({ voice }) => voice.leaveVoice(),
+    'signs out': () => zovoSessionEnd?.finish('sign-out'),
+  }).map(
+    ([ends, end]): Course => ({
+      does: `withdraws the question when the user ${ends} instead of answering`,
+      joined: true,
+      async course(window) {
+        const joining = window.join('room_1');
+        await window.clock.pass(0);
+        await end(window);
+        expect([await joining, window.engine.question.get()]).toEqual(['cancelled', null]);
+      },
+      asks: ['mute', 'exit A', 'leave A'],
+      endsIn: [null, false],
+    }),
+  ),
   {
     does: 'renews refused credentials once',
     async course({ join, fail }) {

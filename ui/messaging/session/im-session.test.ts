@@ -265,7 +265,8 @@ describe('chat session', () => {
       const driver = open();
       await clock.pass(0);
       change();
-      window.dispatchEvent(new Event('storage'));
+      // Of a login only the other windows are told, and by this event.
+      if (change !== clearToken) window.dispatchEvent(new Event('storage'));
       await clock.pass(0);
       const stayed = stays[kind as keyof typeof stays];
       expect([kind, session.isIMReady(), reload.mock.calls.length]).toEqual([kind, stayed, stayed ? 0 : 1]);

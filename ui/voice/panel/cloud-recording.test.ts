@@ -2,6 +2,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { fakeClock } from '../../kit/fake-clock.ts';
 import { sleep } from '../../kit/flow.ts';
+import { sessionEnd } from '../../service/session/session-end.ts';
 import { CloudRecording, formatElapsed } from './cloud-recording.ts';
 import { StartedRecordings } from './started-recordings.ts';
 
@@ -31,6 +32,14 @@ describe('a cloud recording', () => {
     const stops = recording.abandon().then(() => service.stop.mock.calls);
     await clock.pass(1000);
     expect([await stops, recording.recordingId.get()]).toEqual([[['5']], null]);
+  });
+
+  test('doesn’t start while the session is ending', async () => {
+    const { service, start } = attached();
+    sessionEnd.begin();
+    await start();
+    sessionEnd.cancel();
+    expect(service.start).not.toHaveBeenCalled();
   });
 
   test('starts once for two presses, and counts from the response', async () => {
