@@ -5,7 +5,10 @@ import { named } from '../standins/service/rules/people.ts';
 import type { VoicePrefs } from '../ui/service/preferences/voice-prefs.ts';
 import { type Hearing, type Sound, startHearing } from './helpers/hearing.ts';
 import { isSealed, startZovoWithRealSdks, type ZovoOnPlayedClouds } from './helpers/real-sdks.ts';
-import { joinVoiceChannel, pressInPanel, shareScreen, watchCaptures } from './helpers/voice-panel.ts';
+import { joinVoiceChannel, playMusic, pressInPanel, shareScreen, watchCaptures } from './helpers/voice-panel.ts';
+
+/** 挂机听歌, which `joinVoiceChannel` joins. */
+const CHANNEL = '100011';
 
 describe.runIf(isSealed)('the others in the room', () => {
   let zovo: ZovoOnPlayedClouds;
@@ -65,14 +68,32 @@ describe.runIf(isSealed)('the others in the room', () => {
       track.dispatchEvent(new Event('ended'));
     }`);
 
-  const muteByManager = (muted: boolean) =>
-    zovo.clouds.chat.say('administrator', 'ch_100011', { msg_type: 'voice.server_mute', user_id: userId, muted });
+  /** The service lists the mute, and tells the user through the chat cloud. */
+  async function muteByManager(server_mute: boolean) {
+    const { service, clouds } = zovo;
+    const path = `/api/guilds/101/channels/${CHANNEL}/voice/${userId}`;
+    const act = { who: service.world.guilds.get('101')?.owner_id, method: 'PATCH', path, body: { server_mute } };
+    expect((await fetch(`${service.url}/standin/act`, { method: 'POST', body: JSON.stringify(act) })).ok).toBe(true);
+    const notice = { msg_type: 'voice.server_mute', user_id: userId, muted: server_mute };
+    clouds.chat.say('administrator', `ch_${CHANNEL}`, notice);
+  }
 
   test('hear an open microphone, and nothing of a closed one', async () => {
     await hears('microphone');
     await pressInPanel(speaker, '关闭麦克风');
     await hears('nothing');
   });
+
+  test.each(['指定音源', '全部音源'])(
+    'hear music from %s, but not the closed microphone, also when it is unplugged',
+    async (tab) => {
+      await playMusic(speaker, { tab });
+      await hears('music');
+      expect(await hearWhileCaptured(1, unplugMicrophone)).toBe('music');
+      await pressInPanel(speaker, '背景伴奏');
+      await hears('nothing');
+    },
+  );
 
   describe('hear a shared screen, but not the closed microphone', () => {
     test('when the talk key and noise reduction are switched on', async () => {
@@ -104,10 +125,10 @@ describe.runIf(isSealed)('the others in the room', () => {
     test('when a manager has muted the user, and the microphone is unplugged', async () => {
       await prefer({ voiceMode: 'voice-activity' });
       await hears('microphone');
-      muteByManager(true);
+      await muteByManager(true);
       await hears('music');
       expect(await hearWhileCaptured(1, unplugMicrophone)).toBe('music');
-      muteByManager(false);
+      await muteByManager(false);
     });
   });
 

@@ -2,8 +2,9 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import { ORIGIN, openPage } from '../standins/electron/browser.ts';
+import { standin } from '../standins/electron/electron.ts';
 import { startZovoWithRealSdks, type ZovoOnPlayedClouds } from './helpers/real-sdks.ts';
-import { joinVoiceChannel, playMusic, pressInPanel, pressVoiceChannel } from './helpers/voice-panel.ts';
+import { joinVoiceChannel, pressInPanel, pressVoiceChannel } from './helpers/voice-panel.ts';
 
 let zovo: ZovoOnPlayedClouds;
 let main: Page;
@@ -79,9 +80,35 @@ describe('the real chat SDK', () => {
     cloud.say(idOf('阿飞'), 'ch_1', '来人');
     cloud.say(idOf('阿飞'), idOf('夜航船'), '在吗');
     await expect.poll(() => badge.innerText()).toBe('2');
-    cloud.tip('ch_1');
+    cloud.groups.rename('ch_1');
     await main.waitForTimeout(600);
     expect(await badge.innerText()).toBe('2');
+  });
+
+  test('keeps a text channel’s history, with its pictures and without a recalled message', async () => {
+    const { chat: cloud } = zovo.clouds;
+    const messages = main.getByRole('list', { name: '消息' });
+    const picture = messages.getByRole('button', { name: '预览图片' }).locator('img');
+    await main.getByRole('navigation').getByRole('button', { name: '峡谷夜猫子' }).click();
+    await main.getByRole('list', { name: '频道' }).getByText('闲聊大厅', { exact: true }).click();
+    await main.getByRole('textbox', { name: /发消息$/ }).click();
+    await main.keyboard.insertText('看这张图');
+    await main.keyboard.press('Enter');
+    standin.dialogAnswers.push({ canceled: false, filePaths: ['resources/images/logo.png'] });
+    await main.getByRole('button', { name: '添加', exact: true }).click();
+    await main.getByRole('menuitem', { name: '上传图片' }).click();
+    await picture.waitFor();
+
+    const group = asked('group_open_http_svc.send_group_msg').at(-1)?.body.GroupId;
+    const mistake = cloud.say(idOf('阿飞'), group, '发错了');
+    cloud.say(idOf('阿飞'), group, '好看');
+    await messages.getByText('发错了').waitFor();
+    cloud.groups.recall(group, mistake);
+    await messages.getByText('发错了').waitFor({ state: 'detached' });
+    await main.reload();
+    for (const text of ['看这张图', '好看']) await messages.getByText(text).waitFor();
+    await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
+    expect(await messages.getByText('发错了').count()).toBe(0);
   });
 
   test('sends and receives', async () => {
@@ -213,58 +240,11 @@ describe('the real voice SDK', () => {
     expect([voice.joins, voice.users]).toEqual([3, []]);
   });
 
-  test('mixes music into a muted microphone, and captures a screen to share', async () => {
+  test('captures a screen to share, and releases it when the user leaves', async () => {
     const cards = [{ item_type_code: 'screen_share_time', status: 1 }];
     zovo.service.world.faults.push({ method: 'GET', path: '/api/shop/backpack', times: 1, answer: cards });
-    // The SDK's own volume readings leave the music out, so the track that it sends is measured.
-    await main.evaluate(`{
-      const peers = [];
-      const { createOffer } = RTCPeerConnection.prototype;
-      RTCPeerConnection.prototype.createOffer = function (...input) {
-        peers.push(this);
-        return createOffer.apply(this, input);
-      };
-      globalThis.sendsSound = async (ms = 400) => {
-        const context = new AudioContext();
-        const analyser = new AnalyserNode(context);
-        for (const { track } of peers.flatMap((peer) => peer.getSenders())) {
-          if (track?.kind === 'audio') context.createMediaStreamSource(new MediaStream([track])).connect(analyser);
-        }
-        const samples = new Float32Array(analyser.fftSize);
-        let peak = 0;
-        for (let waited = 0; waited < ms; waited += 25) {
-          await new Promise((resolve) => setTimeout(resolve, 25));
-          analyser.getFloatTimeDomainData(samples);
-          peak = Math.max(peak, ...samples);
-        }
-        await context.close();
-        return peak > 0.05;
-      };
-      undefined;
-    }`);
-    const sends = (sound: boolean) => expect.poll(() => main.evaluate('sendsSound()'), { timeout: 10_000 }).toBe(sound);
     await joinVoiceChannel(main);
     await pressInPanel(main, '关闭麦克风');
-    for (const tab of ['指定音源', '全部音源']) {
-      await playMusic(main, { tab });
-      await sends(true);
-      await pressInPanel(main, '背景伴奏');
-      await sends(false);
-    }
-    // While music plays, the SDK replaces an unplugged microphone with an unmuted one, whose sound must not be sent.
-    await playMusic(main, { volume: 0 });
-    const [opened] = (await microphones()) as [number];
-    await main.evaluate(`{
-      const track = captured.findLast(({ label }) => label.includes('Fake'));
-      track.stop();
-      track.dispatchEvent(new Event('ended'));
-    }`);
-    await expect.poll(async () => ((await microphones()) as [number])[0], { timeout: 10_000 }).toBe(opened + 1);
-    expect(await main.evaluate('sendsSound(2500)')).toBe(false);
-    await pressInPanel(main, '开启麦克风');
-    await sends(true);
-    await pressInPanel(main, '关闭麦克风');
-    await pressInPanel(main, '背景伴奏');
     // The simulated cloud accepts no streams, so the share stays pending until the user leaves.
     const refusals: string[] = [];
     main.on('console', (line) => line.text().includes('开始共享失败') && refusals.push(line.text()));
