@@ -41,7 +41,7 @@ export const STYLES: ReadonlyMap<string, RegExp> = new Map([
   ['text-indent', SPACE],
   ['text-wrap-mode', KEYWORD],
   ['vertical-align', KEYWORD],
-  ['white-space-collapse', KEYWORD],
+  ['white-space-collapse', /^(collapse|preserve|preserve-breaks)$/],
   ['border-collapse', KEYWORD],
   ...sides('border-*-color', COLOR),
   ...sides('border-*-style', KEYWORD),

@@ -17,7 +17,7 @@ const MOST_COLUMNS = 60;
 /** The widths in pixels that indentation starts from, and must leave for the text. */
 const [COLUMN, NARROWEST] = [600, 200];
 
-const LONG_WORD = /[^\s\p{Script=Han}]{200}/u;
+const LONG_RUN = /[^\s\p{Script=Han}]{200}|\s{200}/u;
 const BLANK = /[ \t\r\n]+/g;
 const COMPLEX_TEXT =
   /[^\p{Script=Common}\p{Script=Han}\p{Script=Latin}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}\p{Script=Greek}\p{Script=Cyrillic}]|\p{Bidi_Control}|\u2044/gu;
@@ -166,8 +166,8 @@ class Builder {
       this.#plainRest += text;
       return;
     }
-    // A line break within a long word shapes the rest of its text node again.
-    const nodes = LONG_WORD.test(text) ? text.match(/.{1,1000}.*?(?=[\p{L}\p{P}\s]|$)/gsu) : undefined;
+    // A line break within a long word or blank shapes the rest of its text node again.
+    const nodes = LONG_RUN.test(text) ? text.match(/.{1,1000}.*?(?=[\p{L}\p{P}\s]|$)/gsu) : undefined;
     (this.#open.at(-1)?.element ?? this.#content).append(...(nodes ?? [text]));
   }
 
