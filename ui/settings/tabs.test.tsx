@@ -10,6 +10,7 @@ import { setUser } from '../service/session/current-user.ts';
 import { VoiceContext } from '../voice/react/use-voice.ts';
 import type { VoiceContextValue } from '../voice/voice.ts';
 import { PrivacyTab } from './privacy/privacy-tab.tsx';
+import { ActivitySection } from './profile/activity-section.tsx';
 import { SystemTab } from './system-tab.tsx';
 import type { SettingsTabProps } from './use-tab-form.ts';
 import { VoiceTab } from './voice/voice-tab.tsx';
@@ -73,6 +74,36 @@ describe('the privacy tab', () => {
     await tab.save();
     await vi.waitFor(() => expect(sent).toHaveLength(1));
     expect(sent[0]).toMatchObject({ ...closed, add_friend_channel_members: true });
+    vi.unstubAllGlobals();
+  });
+
+  test('a save that starts during another one undoes no part of it, whatever the service answers', async () => {
+    let record: object = { show_activity_status: true, allow_direct_messages: true };
+    const waits = [30];
+    vi.stubGlobal('fetch', async (request: Request) => {
+      if (request.method === 'PUT') {
+        const body = JSON.parse(await request.text());
+        await new Promise((resolve) => setTimeout(resolve, waits.pop()));
+        record = body;
+      }
+      return Response.json({ code: 0, data: request.method === 'GET' ? record : { allow_direct_messages: null } });
+    });
+    setUser({ id: 2, nickname: '阿飞' });
+    const tab = await show((props) => (
+      <>
+        <ActivitySection />
+        <PrivacyTab {...props} />
+      </>
+    ));
+    const switches = { activity: '[aria-label=向他人显示活动状态]', messages: '[aria-label=允许非好友成员发送私信]' };
+    await vi.waitFor(() => expect(document.querySelector('[role=switch]:disabled')).toBeNull());
+    await click(switches.messages);
+    await click(switches.activity);
+    await tab.save();
+    await act(() => new Promise((resolve) => setTimeout(resolve, 40)));
+    expect(record).toMatchObject({ show_activity_status: false, allow_direct_messages: false });
+    const shown = Object.values(switches).map((one) => document.querySelector(one)?.getAttribute('aria-checked'));
+    expect(shown).toEqual(['false', 'false']);
     vi.unstubAllGlobals();
   });
 });

@@ -1,5 +1,6 @@
 /** The privacy settings (contact and activity visibility): one record, shared by the privacy and profile tabs. */
 import { useQuery } from '@tanstack/react-query';
+import { serialLane } from '../../kit/flow.ts';
 import { answerOf } from '../../service/client.ts';
 import {
   getApiUserSettingsPrivacy,
@@ -59,18 +60,22 @@ async function readPrivacySettings(userId?: number): Promise<PrivacySettings> {
   return fromPrivacySettingsResponse(record, queryClient.getQueryData<PrivacySettings>(keyOf(userId)));
 }
 
-/** The service accepts only whole records, so the unchanged fields are fetched first. */
-async function savePrivacySettings(
-  userId: number | undefined,
-  changes: Partial<PrivacySettings>,
-): Promise<PrivacySettings> {
-  const body = toPrivacySettingsBody({ ...(await readPrivacySettings(userId)), ...changes });
-  const saved = fromPrivacySettingsResponse({ ...body, ...(await answerOf(putApiUserSettingsPrivacy({ body }))) });
-  // A fetch in flight may return the older record.
-  await queryClient.cancelQueries({ queryKey: keyOf(userId) });
-  queryClient.setQueryData(keyOf(userId), saved);
-  return saved;
-}
+const saves = serialLane();
+
+/**
+ * The service accepts only whole records, so the unchanged fields are fetched first. One save at a time, or the later
+ * one would write back what the earlier one is changing.
+ */
+const savePrivacySettings = (userId: number | undefined, changes: Partial<PrivacySettings>): Promise<PrivacySettings> =>
+  saves(async () => {
+    const settings = { ...(await readPrivacySettings(userId)), ...changes };
+    const answer = await answerOf(putApiUserSettingsPrivacy({ body: toPrivacySettingsBody(settings) }));
+    const saved = fromPrivacySettingsResponse(answer, settings);
+    // A fetch in flight may return the older record.
+    await queryClient.cancelQueries({ queryKey: keyOf(userId) });
+    queryClient.setQueryData(keyOf(userId), saved);
+    return saved;
+  });
 
 export function usePrivacySettings() {
   const userId = useUser().data?.id;

@@ -24,7 +24,8 @@ export function ActivitySection() {
       const saved = await save({ showActivityStatus });
       toast('success', saved.showActivityStatus ? '活动状态已对他人可见' : '活动状态已设为仅自己可见');
     });
-    setPending(undefined);
+    // Switched again meanwhile, it shows the later choice, which is still to be saved.
+    setPending((now) => (now === showActivityStatus ? undefined : now));
   };
 
   return (
