@@ -5,6 +5,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { findButton, testRoot, typeInto } from '../../kit/test-dom.ts';
 import { Permissions } from '../../service/guild/guild-permissions.ts';
 import { queryClient } from '../../service/query-client.ts';
+import { ChannelPermissionEditor } from './overrides/channel-permission-editor.tsx';
 import { ServerSettingsModal } from './server-settings-modal.tsx';
 
 vi.mock('../../service/window/toast-store.ts');
@@ -33,8 +34,11 @@ beforeEach(() => {
     release = resolve;
   });
   const read = (path: string) => {
-    if (path.endsWith('/roles'))
-      return ['甲', '乙'].map((id, position) => ({ id, name: id, position, permissions: 0 }));
+    if (path.endsWith('/permissions')) return [];
+    if (path.endsWith('/roles')) {
+      const roles = ['甲', '乙'].map((id, position) => ({ id, name: id, position, permissions: 0 }));
+      return [...roles, { id: '0', name: '@everyone', is_default: true }];
+    }
     if (!path.endsWith('/members')) return guild;
     return { list: [{ user_id: 7, nickname: '七喜', roles: roleIds.map((role_id) => ({ role_id })) }], total: 1 };
   };
@@ -149,6 +153,41 @@ describe('a change in the server settings', () => {
     answer();
     await settle();
     expect(isDisabled(add)).toBe(false);
+  });
+
+  test('the roles are not edited while an earlier save of theirs runs', async () => {
+    await press('角色权限');
+    await press('在成员列表中单独显示');
+    await press('保存');
+    await press('基本信息');
+    await press('角色权限');
+    expect(findButton('添加新角色')).toBeUndefined();
+    await answerWrite();
+    expect(findButton('添加新角色')).toBeDefined();
+  });
+
+  test('a channel’s permissions are not edited while an earlier save of theirs runs', async () => {
+    const root = testRoot();
+    const show = (open: boolean) =>
+      act(() =>
+        root.render(
+          <QueryClientProvider client={queryClient}>
+            <ChannelPermissionEditor
+              {...{ open, guildId: '1', channelId: '5', channelType: 0, hasPassword: false, onSaved() {} }}
+            />
+          </QueryClientProvider>,
+        ),
+      );
+    show(true);
+    await settle();
+    act(() => document.querySelector<HTMLElement>('[aria-label=查看频道] [role=switch]')?.click());
+    await press('保存');
+    show(false);
+    show(true);
+    const isLocked = () => document.querySelector<HTMLFieldSetElement>('fieldset[aria-label=查看频道]')?.disabled;
+    expect(isLocked()).toBe(true);
+    await answerWrite();
+    expect(isLocked()).toBe(false);
   });
 });
 

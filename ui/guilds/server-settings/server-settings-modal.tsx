@@ -55,7 +55,6 @@ export function ServerSettingsModal({
   }, [open, tab, onClose]);
 
   const { data: guild } = useQuery({ ...guildQuery(guildId), enabled: open });
-  const [saveOnce] = useBusy((save: () => Promise<unknown>) => save());
   const [askingDelete, setAskingDelete] = useState(false);
   const [deleteGuild, deleting] = useBusy(async () => {
     const texts = { done: '服务器已解散', failed: '删除服务器失败，请稍后重试' };
@@ -94,7 +93,7 @@ export function ServerSettingsModal({
 
   return (
     <SettingsFrame open={open && tab !== undefined} onClose={onClose} title="服务器设置" nav={nav} tab={tab ?? ''}>
-      {tab === 'basic' && guild && <ServerBasicInfoTab guild={guild} saveOnce={saveOnce} />}
+      {tab === 'basic' && guild && <ServerBasicInfoTab guild={guild} />}
       {tab === 'channels' && <ChannelManagementTab guildId={guildId} onChannelDeleted={onChannelDeleted} />}
       {tab === 'roles' && <RoleSettingsTab guildId={guildId} />}
       {tab === 'members' && (

@@ -24,6 +24,7 @@ import { uploadStorageFile } from '../../../service/pictures/upload.ts';
 import { queryClient, refreshQueries } from '../../../service/query-client.ts';
 import { withToast } from '../../../service/window/with-toast.ts';
 import { useGameOptions } from '../../use-game-options.ts';
+import { useLastingSave } from '../lasting-save.ts';
 import { BAR_PLACE, TabPage } from '../tab-page.tsx';
 import { AccessSettings } from './access-settings.tsx';
 import { LinkedGamePicker } from './linked-game-picker.tsx';
@@ -58,13 +59,7 @@ function ImageChoice(props: { label: string; hint: string; onPick: (file: File) 
   );
 }
 
-interface ServerBasicInfoTabProps {
-  guild: Guild;
-  /** Runs a save unless one is running, also one that the tab started before it was left. */
-  saveOnce: (save: () => Promise<unknown>) => void;
-}
-
-export function ServerBasicInfoTab({ guild, saveOnce }: ServerBasicInfoTabProps) {
+export function ServerBasicInfoTab({ guild }: { guild: Guild }) {
   // Only the edits are kept in state, so refetching the guild doesn't discard typed input.
   const [edits, setEdits] = useState<Partial<ServerBasicForm>>({});
   const edit = (changes: Partial<ServerBasicForm>) => setEdits((now) => ({ ...now, ...changes }));
@@ -78,7 +73,7 @@ export function ServerBasicInfoTab({ guild, saveOnce }: ServerBasicInfoTabProps)
       ? textOf(guild.game_name)
       : (games.find(({ value }) => value === form.gameId)?.label ?? '');
 
-  const save = () =>
+  const [save] = useLastingSave(`guild ${guild.id}`, () =>
     withToast({ done: '保存成功', failed: '保存失败' }, async () => {
       const uploaded = { cover_image: await upload(form.bannerFile), avatar: await upload(form.iconFile) };
       const body = guildChanges(form, stored, uploaded);
@@ -89,7 +84,8 @@ export function ServerBasicInfoTab({ guild, saveOnce }: ServerBasicInfoTabProps)
       );
       setEdits((now) => differences(now, edits));
       void refreshQueries(guildKey(guild.id), ...guildLists, ...(guild.university_id ? [['universities']] : []));
-    });
+    }),
+  );
 
   return (
     <TabPage title="基本信息">
@@ -158,7 +154,7 @@ export function ServerBasicInfoTab({ guild, saveOnce }: ServerBasicInfoTabProps)
       </div>
       <UnsavedChangesBar
         visible={Object.keys(differences(form, stored)).length > 0}
-        onSave={() => saveOnce(save)}
+        onSave={save}
         onReset={() => setEdits({})}
         className={BAR_PLACE}
       />

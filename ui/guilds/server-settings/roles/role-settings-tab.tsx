@@ -1,6 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
-import { useBusy } from '../../../kit/controls/behaviour/busy.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { UnsavedChangesBar } from '../../../kit/controls/unsaved-changes-bar.tsx';
 import { EmptyState } from '../../../kit/display/empty-state.tsx';
@@ -21,6 +20,7 @@ import {
 } from '../../../service/operations/guilds.ts';
 import { queryClient, refreshQueries } from '../../../service/query-client.ts';
 import { withToast } from '../../../service/window/with-toast.ts';
+import { useIsSaving, useLastingSave } from '../lasting-save.ts';
 import { rolesQuery } from '../settings-queries.ts';
 import { SortableList } from '../sortable-list.tsx';
 import { BAR_PLACE, Naming, TabPage } from '../tab-page.tsx';
@@ -39,9 +39,15 @@ const roleService = (id: string): RoleService => ({
   remove: (rid) => answerOf(deleteApiGuildsByIdRolesByRid({ path: { id, rid } })),
 });
 
+const saveOf = (guildId: string) => `roles ${guildId}`;
+
 export function RoleSettingsTab({ guildId }: { guildId: string }) {
   const { data, isError, refetch } = useQuery(rolesQuery(guildId));
-  if (data) return <Roles guildId={guildId} answer={data} />;
+  const saving = useIsSaving(saveOf(guildId));
+  // Started before the tab was left: the roles are out of date until it ends.
+  const [earlierSave, setEarlierSave] = useState(saving);
+  if (earlierSave && !saving) setEarlierSave(false);
+  if (data && !earlierSave) return <Roles guildId={guildId} answer={data} />;
   return isError ? (
     <FailedState onRetry={refetch} className="h-full" />
   ) : (
@@ -58,7 +64,7 @@ function Roles({ guildId, answer }: { guildId: string; answer: GuildRole[] }) {
   const [deleting, setDeleting] = useState<Role>();
   const list = useRef<HTMLDivElement>(null);
 
-  const [save] = useBusy(async () => {
+  const [save] = useLastingSave(saveOf(guildId), async () => {
     await withToast({ done: '保存成功', failed: '保存失败' }, editor.save);
     void refreshQueries(guildKey(guildId), guildMembersKey(guildId));
   });
