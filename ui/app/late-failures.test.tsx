@@ -4,6 +4,7 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, type ReactNode, useEffect } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { CdkRedeemModal } from '../accelerator/cdk/cdk-redeem-modal.tsx';
+import { CommunityCoverCropDialog } from '../community/home/cover/cover-crop-dialog.tsx';
 import { toSidebarChannel } from '../guilds/channel-tree.ts';
 import { MenuDialogs } from '../guilds/menus/menu-dialogs.tsx';
 import { useSidebarDialogs } from '../guilds/menus/use-sidebar-dialogs.ts';
@@ -54,6 +55,15 @@ function ChannelLock({ open }: { open: boolean }) {
   };
   return <MenuDialogs dialogs={dialogs} guildId="1" isOwner currentUserId="1" {...host} />;
 }
+
+vi.mock('../community/home/cover/cover-image.ts', async (original) => ({
+  ...(await original<object>()),
+  composeContainedCommunityCover: async (file: File) => file,
+}));
+const upload = async () => {
+  const { ok } = await fetch(new Request('https://storage.test', { method: 'PUT' }));
+  if (!ok) throw new Error();
+};
 
 type Case = [name: string, show: (open: boolean) => ReactNode, send: () => Promise<unknown>];
 
@@ -147,6 +157,17 @@ test.each<Case>([
       await press('确认兑换');
     },
   ],
+  [
+    'uploading a cover',
+    (open) => open && <CommunityCoverCropDialog file={new File([], 'cover.png')} onConfirm={upload} onClose={ignore} />,
+    async () => {
+      const picture = document.querySelector('[role=dialog] img');
+      Object.defineProperties(picture, { naturalWidth: { value: 1800 }, naturalHeight: { value: 445 } });
+      act(() => void picture?.dispatchEvent(new Event('load')));
+      await press('完整展示');
+      await press('确定并上传');
+    },
+  ],
 ])('%s: a failure after the dialog has closed is shown as a toast', async (_, show, send) => {
   signInAs(1);
   vi.spyOn(console, 'error').mockImplementation(ignore);
@@ -176,5 +197,5 @@ test.each<Case>([
   await render(false);
   expect(toasts).toEqual([]);
   refuse();
-  await vi.waitFor(() => expect(toasts).toEqual([expect.stringMatching(/稍后/)]));
+  await vi.waitFor(() => expect(toasts).toEqual([expect.stringMatching(/稍后|请重试/)]));
 });

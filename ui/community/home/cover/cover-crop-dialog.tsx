@@ -7,6 +7,7 @@ import { Picture } from '../../../kit/display/picture.tsx';
 import { Spinner } from '../../../kit/display/spinner.tsx';
 import { useObjectUrl } from '../../../kit/hooks/use-object-url.ts';
 import { DialogShell } from '../../../kit/layers/dialog-shell.tsx';
+import { useLateFailure } from '../../../service/window/use-late-failure.ts';
 import { composeContainedCommunityCover, cropCommunityCover } from './cover-image.ts';
 import { ContainedPreview, CoverCropper, type CropperHandle, STAGE } from './cover-stage.tsx';
 
@@ -16,6 +17,8 @@ const MODES = [
 ] as const;
 
 const HINTS = { cover: '拖动图片调整位置，使用滑杆缩放', contain: '保留整张图片，自动延展为社区封面' };
+
+const FAILED = '上传失败，请重试';
 
 interface CommunityCoverCropDialogProps {
   file: File;
@@ -31,6 +34,7 @@ export function CommunityCoverCropDialog({ file, onConfirm, onClose }: Community
   const [mode, setMode] = useState<keyof typeof HINTS>('cover');
   const [failed, setFailed] = useState(false);
   const cropper = useRef<CropperHandle>(null);
+  const reportIfClosed = useLateFailure();
 
   const [confirm, submitting] = useBusy(async () => {
     setFailed(false);
@@ -39,6 +43,7 @@ export function CommunityCoverCropDialog({ file, onConfirm, onClose }: Community
       await onConfirm(await (crop ? cropCommunityCover(file, crop) : composeContainedCommunityCover(file)));
     } catch {
       setFailed(true);
+      reportIfClosed(FAILED);
     }
   });
   const close = () => {
@@ -94,7 +99,7 @@ export function CommunityCoverCropDialog({ file, onConfirm, onClose }: Community
       <footer className="flex items-center justify-end gap-2.5 px-6 pt-1 pb-6">
         {failed && (
           <p role="alert" className="grow text-note text-danger-text">
-            上传失败，请重试
+            {FAILED}
           </p>
         )}
         <Button disabled={submitting} onClick={close}>
