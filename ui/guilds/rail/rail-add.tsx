@@ -12,7 +12,8 @@ const JoinGuildModal = onDemand(async () => (await import('../joining/join-guild
 /** Creates a guild or joins one. The forms keep what was typed as long as the window lives. */
 export function RailAdd({ onCreated }: { onCreated: (guildId: string) => void }) {
   const [open, setOpen] = useState<'chooser' | 'create' | 'join'>();
-  const close = () => setOpen(undefined);
+  // A request that outlives its dialog mustn't close one that was opened since.
+  const close = () => setOpen((now) => (now === open ? undefined : now));
   const back = () => setOpen('chooser');
   return (
     <>
