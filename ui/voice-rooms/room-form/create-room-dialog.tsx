@@ -6,6 +6,7 @@ import { Select } from '../../kit/controls/select.tsx';
 import { Switch } from '../../kit/controls/switch.tsx';
 import { LockIcon, PlusCircleIcon, UnlockIcon } from '../../kit/display/icons.ts';
 import { MessageLine } from '../../kit/display/message-line.tsx';
+import { useStable } from '../../kit/hooks/use-stable.ts';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 import { useIsOpen } from '../../kit/layers/opening.tsx';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
@@ -29,6 +30,7 @@ export function CreateRoomDialog({ onClose, onSuccess, ...options }: CreateRoomD
   const isOpen = useIsOpen(open);
   const reportIfClosed = useLateFailure(open);
   const form = useNewRoom(options);
+  const openingNow = useStable(() => form.opening);
   const { game, guildId, name, description, password, change } = form;
   const { tags } = useGameTags(form.gameId, open);
   const [askingPassword, setAskingPassword] = useState(false);
@@ -52,8 +54,11 @@ export function CreateRoomDialog({ onClose, onSuccess, ...options }: CreateRoomD
     try {
       const room = await answerOf(postApiRooms({ body }));
       void refreshRooms();
-      form.reset();
+      form.finish();
       toast('success', '创建房间成功');
+      const opening = openingNow();
+      // Closed and opened again meanwhile, the dialog is there for another room.
+      if (opening.open && opening !== form.opening) return;
       // Entering turns the microphone on, so skip it if the dialog or its page was left; the room is still in the list.
       const enters = isOpen();
       onClose();

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { Activity, act } from 'react';
-import { describe, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { findButton, testRoot, typeInto } from '../../kit/test-dom.ts';
 import { CreateRoomDialog } from './create-room-dialog.tsx';
 import { EditRoomDialog, type EditRoomDialogProps } from './edit-room-dialog.tsx';
@@ -65,13 +65,14 @@ describe('the room form', () => {
     expect(name.value).toBe('新名');
   });
 
-  test.each([
-    ['visible', 1],
-    ['hidden', 0],
-  ] as const)(
-    'a created room closes the dialog while its page is %s, and is entered %i times',
-    async (mode, entries) => {
-      let answer = () => {};
+  describe('a created room', () => {
+    let answer: () => void;
+    const on = { onClose: vi.fn(), onSuccess: vi.fn() };
+    let show: (state: { mode?: 'visible' | 'hidden'; open?: boolean }) => void;
+    const name = () => document.querySelector<HTMLInputElement>('[placeholder=请输入房间名称]');
+
+    beforeEach(async () => {
+      vi.clearAllMocks();
       const answered = new Promise<void>((resolve) => {
         answer = resolve;
       });
@@ -81,25 +82,39 @@ describe('the room form', () => {
       });
       const root = testRoot();
       const cache = new QueryClient();
-      const on = { onClose: vi.fn(), onSuccess: vi.fn() };
       const games = [{ id: 1, name: '瓦', guild_id: '1' }];
-      const show = (shown: 'visible' | 'hidden') =>
+      show = ({ mode = 'visible', open = true }) =>
         act(() =>
           root.render(
             <QueryClientProvider client={cache}>
-              <Activity mode={shown}>
-                <CreateRoomDialog open gameId={1} gameOptions={games} {...on} />
+              <Activity mode={mode}>
+                <CreateRoomDialog open={open} gameId={1} gameOptions={games} {...on} />
               </Activity>
             </QueryClientProvider>,
           ),
         );
-      show('visible');
-      typeInto(document.querySelector('[placeholder=请输入房间名称]'), '开黑');
+      show({});
+      typeInto(name(), '开黑');
       await act(async () => findButton('发布房间')?.click());
-      show(mode);
+    });
+
+    test.each([
+      ['visible', 1],
+      ['hidden', 0],
+    ] as const)('closes the dialog while its page is %s, and is entered %i times', async (mode, entries) => {
+      show({ mode });
       await act(async () => answer());
       await vi.waitFor(() => expect(on.onClose).toHaveBeenCalledTimes(1));
       expect(on.onSuccess).toHaveBeenCalledTimes(entries);
-    },
-  );
+    });
+
+    test('leaves the dialog alone that was closed and opened again for the next room', async () => {
+      show({ open: false });
+      show({});
+      typeInto(name(), '第二间');
+      await act(async () => answer());
+      await vi.waitFor(() => expect(findButton('发布房间')).toBeDefined());
+      expect([name()?.value, on.onClose.mock.calls, on.onSuccess.mock.calls]).toEqual(['第二间', [], []]);
+    });
+  });
 });

@@ -39,6 +39,7 @@ const startWith = (gameId?: number) => ({ gameId, tags: NO_TAGS, chosenLimit: un
 export function useNewRoom({ open, guildId, gameId, lockGameSelection = false, gameOptions }: NewRoomOptions) {
   const [entries, setEntries] = useState<Entries>({ ...EMPTY, gameId });
   const change = (changed: Partial<Entries>) => setEntries((now) => ({ ...now, ...changed }));
+  /** A new object for each opening. */
   const [last, setLast] = useState({ open, gameId });
   if (last.open !== open || last.gameId !== gameId) {
     setLast({ open, gameId });
@@ -68,6 +69,12 @@ export function useNewRoom({ open, guildId, gameId, lockGameSelection = false, g
     chooseGame: (id: number) => id !== entries.gameId && change(startWith(id)),
     toggleTag: (tag: string) =>
       change({ tags: toggled(entries.tags, tag), typedName: name.trim() ? entries.typedName : undefined }),
+    opening: last,
     reset: () => setEntries({ ...EMPTY, gameId }),
+    /** Resets the form after its room was made, unless the next one has been typed meanwhile. */
+    finish: () =>
+      setEntries((now) =>
+        now.typedName === entries.typedName && now.description === entries.description ? { ...EMPTY, gameId } : now,
+      ),
   };
 }
