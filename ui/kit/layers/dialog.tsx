@@ -45,7 +45,11 @@ export function Dialog({
         </div>
         <CloseButton label={closeLabel} autoFocus={focusClose} onClick={shell.onClose} className="-mt-0.5 -mr-2" />
       </header>
-      <div className={`min-h-0 grow overflow-y-auto px-6 pb-6 fade-ends ${subtitle ? 'pt-4' : 'pt-2'}`}>{children}</div>
+      <div
+        className={`min-h-0 grow overflow-y-auto px-6 pb-6 fade-ends ${subtitle ? 'pt-4 [--fade-top:12px]' : 'pt-2'}`}
+      >
+        {children}
+      </div>
       {footer && <footer className="flex justify-end gap-2.5 px-6 pb-6">{footer}</footer>}
     </DialogShell>
   );

@@ -61,7 +61,7 @@ export function FriendProfile({
         <UserAvatar userId={friend.id} avatar={friend.avatar} className="size-22 rounded-full ring-4 ring-raised" />
         <Identity friend={friend} uid={String(friend.uid ?? '').trim()} />
       </div>
-      <div className="grid min-h-0 grow grid-cols-1 content-start gap-5 overflow-y-auto px-7 pt-5 pb-6 fade-ends">
+      <div className="grid min-h-0 grow grid-cols-1 content-start gap-5 overflow-y-auto px-7 pt-5 pb-6 fade-ends [--fade-top:20px]">
         <Activity friend={friend} />
         <PrivateNote
           userId={friend.id}
