@@ -62,7 +62,7 @@ export const AddBlacklistModal = resetOnOpen(({ open, onClose, guildId: id, bann
         </>
       }
     >
-      <div className="flex h-full flex-col gap-2">
+      <div className="flex h-full flex-col">
         <SearchBox placeholder="搜索" value={search} onChange={setSearch} className="shrink-0" />
         {members.isLoadingError ? (
           <FailedState onRetry={members.refetch} className="grow" />
@@ -77,7 +77,7 @@ export const AddBlacklistModal = resetOnOpen(({ open, onClose, guildId: id, bann
             itemKey={(user) => user.user_id}
             rowHeight={() => PERSON_HEIGHT}
             topKey={search}
-            className="min-h-0 grow"
+            className="-mb-6 min-h-0 grow pt-2 pb-6 fade-ends"
           >
             {(user) => (
               <Checkbox

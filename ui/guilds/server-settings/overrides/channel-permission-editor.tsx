@@ -108,7 +108,7 @@ function Editor({ guildId, channelId, channelType, hasPassword, onSaved }: Chann
 
   return (
     <div className="flex h-full flex-col">
-      <div className="-mr-4 min-h-0 grow overflow-y-scroll pr-2">
+      <div className="-mt-2 -mr-4 min-h-0 grow overflow-y-scroll pt-2 pr-2 pb-6 fade-ends">
         <h3 className="text-lead font-semibold">权限</h3>
         <p className="mb-1 text-note text-muted">打开后，只有已添加的身份组或成员拥有该权限。</p>
         {!everybody && (
@@ -147,7 +147,7 @@ function Editor({ guildId, channelId, channelType, hasPassword, onSaved }: Chann
           })}
         </div>
       </div>
-      <footer className="flex justify-end gap-2.5 pt-4">
+      <footer className="flex justify-end gap-2.5">
         <Button disabled={!dirty || saving} onClick={() => setEdits([])}>
           重置
         </Button>
