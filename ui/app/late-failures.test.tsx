@@ -10,6 +10,7 @@ import { MenuDialogs } from '../guilds/menus/menu-dialogs.tsx';
 import { useSidebarDialogs } from '../guilds/menus/use-sidebar-dialogs.ts';
 import { ChannelPassword } from '../guilds/server-settings/overrides/channel-password.tsx';
 import { useStable } from '../kit/hooks/use-stable.ts';
+import { PaneShown } from '../kit/layers/opening.tsx';
 import { type Router, RouterProvider } from '../kit/router.ts';
 import { createStore } from '../kit/store.ts';
 import { findButton, testRoot, typeInto } from '../kit/test-dom.ts';
@@ -99,6 +100,18 @@ test.each<Case>([
     'creating a room',
     (open) => (
       <CreateRoomDialog open={open} onClose={ignore} gameId={1} gameOptions={[{ id: 1, name: '瓦', guild_id: '1' }]} />
+    ),
+    async () => {
+      type('请输入房间名称', '开黑');
+      await press('发布房间');
+    },
+  ],
+  [
+    'creating a room in a tab',
+    (shown) => (
+      <PaneShown value={shown}>
+        <CreateRoomDialog open onClose={ignore} gameId={1} gameOptions={[{ id: 1, name: '瓦', guild_id: '1' }]} />
+      </PaneShown>
     ),
     async () => {
       type('请输入房间名称', '开黑');

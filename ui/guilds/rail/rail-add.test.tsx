@@ -6,6 +6,9 @@ import { testRoot, typeInto } from '../../kit/test-dom.ts';
 import { queryClient } from '../../service/query-client.ts';
 import { RailAdd } from './rail-add.tsx';
 
+/** The dialogs are loaded when first opened. */
+const found = <T,>(look: () => T) => vi.waitUntil(look, { timeout: 10_000 });
+
 test('a guild that is created late closes no other dialog', async () => {
   let create = () => {};
   const created = new Promise<void>((resolve) => {
@@ -25,7 +28,7 @@ test('a guild that is created late closes no other dialog', async () => {
     ),
   );
   const press = async (selector: string, text = '') => {
-    const button = await vi.waitUntil(() =>
+    const button = await found(() =>
       [...document.querySelectorAll<HTMLElement>(selector)].find(
         (one) => one.textContent?.startsWith(text) && !one.closest('[inert]'),
       ),
@@ -34,12 +37,12 @@ test('a guild that is created late closes no other dialog', async () => {
   };
   await press('[aria-label=添加服务器]');
   await press('[role=dialog] button', '创建服务器');
-  await vi.waitUntil(() => document.querySelector('[placeholder=请输入服务器名称]'));
+  await found(() => document.querySelector('[placeholder=请输入服务器名称]'));
   typeInto(document.querySelector('[placeholder=请输入服务器名称]'), '深夜食堂');
   await press('[role=dialog] button', '创建');
   await press('[role=dialog] button', '返回');
   await press('[role=dialog] button', '加入服务器');
-  const joining = await vi.waitUntil(() => document.querySelector('[role=dialog][aria-label=加入服务器]'));
+  const joining = await found(() => document.querySelector('[role=dialog][aria-label=加入服务器]'));
   await act(async () => create());
   await vi.waitFor(() => expect(onCreated).toHaveBeenCalledWith('101'));
   expect(joining.closest('[inert]')).toBeNull();

@@ -100,9 +100,9 @@ describe('a change in the server settings', () => {
     typeInto(field('服务器名称'), '新名');
     await press('保存');
     readable = false;
-    await answerWrite();
-    expect(field('服务器名称').value).toBe('新名');
     typeInto(field('服务器简介'), '简介');
+    await answerWrite();
+    expect(['服务器名称', '服务器简介'].map((label) => field(label).value)).toEqual(['新名', '简介']);
     await press('保存');
     expect(sent).toEqual([
       { name: '新名', description: '' },

@@ -38,14 +38,23 @@ function RoomDialog() {
   );
 }
 
-function DeletionOverPage({ onPage }: { onPage: () => void }) {
+/** Confirming closes the dialog, or else leaves its pane. */
+function DeletionOverPage({ closes, onPage }: { closes: boolean; onPage: () => void }) {
   const [asking, setAsking] = useState(true);
   return (
     <>
       <button type="button" onPointerDown={onPage} onMouseDown={onPage} onClick={onPage} onDoubleClick={onPage}>
         打开文章
       </button>
-      <ConfirmDialog open={asking} title="" content="" onClose={() => {}} onConfirm={() => setAsking(false)} />
+      <PaneShown value={closes || asking}>
+        <ConfirmDialog
+          open={!closes || asking}
+          title=""
+          content=""
+          onClose={() => {}}
+          onConfirm={() => setAsking(false)}
+        />
+      </PaneShown>
     </>
   );
 }
@@ -130,24 +139,38 @@ describe('dialogs', () => {
     expect(onClose).toHaveBeenCalledTimes(1);
   });
 
-  test('a double click that closes a dialog does not reach what is beneath, but the next click does', async () => {
+  test.each([true, false])(
+    'a double click on a dialog that ends reaches nothing beneath (closed: %s)',
+    async (closes) => {
+      const reached = vi.fn();
+      await act(() => root.render(<DeletionOverPage closes={closes} onPage={reached} />));
+      const clickOn = (text: string, detail: number) =>
+        act(() => {
+          findButton(text)?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+          for (const type of ['mousedown', 'mouseup', 'click', ...(detail === 2 ? ['dblclick'] : [])]) {
+            findButton(text)?.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, detail }));
+          }
+          return reached.mock.calls.splice(0).length;
+        });
+      await clickOn('确认', 1);
+      expect(await clickOn('打开文章', 2)).toBe(0);
+      // By keyboard, a click counts none.
+      act(() => findButton('打开文章')?.click());
+      expect(reached.mock.calls.splice(0)).toHaveLength(1);
+      expect([await clickOn('打开文章', 3), await clickOn('打开文章', 1), await clickOn('打开文章', 2)]).toEqual([
+        3, 3, 4,
+      ]);
+    },
+  );
+
+  test('a press elsewhere is no double click, however soon it follows', async () => {
     const reached = vi.fn();
-    await act(() => root.render(<DeletionOverPage onPage={reached} />));
-    const clickOn = (text: string, detail: number) =>
-      act(() => {
-        findButton(text)?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
-        for (const type of ['mousedown', 'mouseup', 'click', ...(detail === 2 ? ['dblclick'] : [])]) {
-          findButton(text)?.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, detail }));
-        }
-      });
-    await clickOn('确认', 1);
-    await clickOn('打开文章', 2);
-    expect(reached).not.toHaveBeenCalled();
-    await clickOn('打开文章', 3);
-    expect(reached).toHaveBeenCalledTimes(3);
-    await clickOn('打开文章', 1);
-    await clickOn('打开文章', 2);
-    expect(reached).toHaveBeenCalledTimes(10);
+    await act(() => root.render(<DeletionOverPage closes onPage={reached} />));
+    act(() => findButton('确认')?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true })));
+    act(() => findButton('确认')?.click());
+    act(() => void document.body.dispatchEvent(new PointerEvent('pointermove', { bubbles: true, clientX: 40 })));
+    act(() => findButton('打开文章')?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX: 40 })));
+    expect(reached).toHaveBeenCalledTimes(1);
   });
 
   test('the layers of a kept pane are hidden with it, and come back in their order', async () => {

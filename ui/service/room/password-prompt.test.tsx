@@ -8,8 +8,8 @@ import { roomSeats } from './team-room.ts';
 import { useRoomJoin } from './use-room-join.tsx';
 
 vi.mock('./room-password-dialog.tsx', () => ({
-  RoomPasswordDialog: ({ onConfirm }: { onConfirm(password: string): void }) => (
-    <button type="button" onClick={() => onConfirm('1234')}>
+  RoomPasswordDialog: ({ onConfirm, error }: { onConfirm(password: string): void; error: string }) => (
+    <button type="button" title={error} onClick={() => onConfirm('1234')}>
       确认
     </button>
   ),
@@ -25,6 +25,20 @@ test('does not enter a room whose password is accepted after the prompt has gone
   act(() => root.unmount());
   await act(async () => {});
   expect([steps.enter.mock.calls.length, steps.giveUp.mock.calls.length]).toEqual([0, 1]);
+});
+
+test('a wrong password is not reported at the next room', async () => {
+  let refuse = () => {};
+  const unlock = () => new Promise<undefined>((_, reject) => (refuse = () => reject(new Error('密码错误'))));
+  const root = testRoot();
+  const ask = (room: string) =>
+    act(async () => root.render(<PasswordPrompt locked={room} onClose={() => {}} unlock={unlock} />));
+  await ask('room_1');
+  await act(() => vi.dynamicImportSettled());
+  findButton('确认')?.click();
+  await ask('room_2');
+  await act(async () => refuse());
+  expect(findButton('确认')?.title).toBe('');
 });
 
 const enter = vi.fn(async () => true);
