@@ -8,7 +8,7 @@ import { localSettings, readSettings, type Settings } from '../bridge/settings.t
 import { accelerationEnvironment } from './acceleration.ts';
 import { build } from './builds.ts';
 import { isStandIn } from './package-obstacles.ts';
-import { freePort, spawnOwned } from './servers/processes.ts';
+import { holdPort, spawnOwned } from './servers/processes.ts';
 import { recordScript, runningScript } from './servers/running.ts';
 import { startServiceProcess } from './servers/service-process.ts';
 import { realService } from './settings.ts';
@@ -59,8 +59,7 @@ function servePages(): Promise<number> {
   });
 }
 
-async function chooseSettings(): Promise<Settings> {
-  if (!realService) return readSettings(process.env, localSettings(`http://127.0.0.1:${await freePort(4810)}`));
+function realSettings(): Settings {
   const settings = readSettings(process.env);
   const unset = Object.entries(settings).flatMap(([name, address]) => (isStandIn(address) ? [name] : []));
   if (unset.length > 0) console.warn(`· Set in .env as well, since they lead nowhere: ${unset.join(', ')}`);
@@ -74,9 +73,12 @@ async function start(): Promise<void> {
       ? undefined
       : await step('Find Electron', electronBinary).catch(reportMissingElectron);
   if (!electron) await prepareStart();
-  const settings = await chooseSettings();
+  // The build takes a while, and another folder may be started at the same time.
+  const held = realService ? undefined : await holdPort(4810);
+  const settings = held ? readSettings(process.env, localSettings(`http://127.0.0.1:${held.port}`)) : realSettings();
   await build({ standins: !realService, settings });
-  if (!realService) {
+  if (held) {
+    await held.release();
     process.env.STANDIN_LIVELY ??= '1';
     await step('Start the stand-in service', () =>
       startServiceProcess('dist-standins/service.js', settings.SERVICE_BASE_URL),

@@ -14,14 +14,25 @@ export function spawnOwned(command: string, args: string[], options: SpawnOption
   return child.on('exit', () => children.delete(child));
 }
 
-/** The usual port, or a free one if it is in use. */
-export const freePort = (usual = 0): Promise<number> =>
+interface HeldPort {
+  port: number;
+  release(): Promise<void>;
+}
+
+/** Keeps the usual port, or a free one if it is in use, from other programs until it is released. */
+export const holdPort = (usual = 0): Promise<HeldPort> =>
   new Promise((resolve) => {
-    const probe = createServer();
-    probe.on('error', () => probe.listen(0, '127.0.0.1'));
-    probe.on('listening', () => {
-      const { port } = probe.address() as AddressInfo;
-      probe.close(() => resolve(port));
+    const holder = createServer();
+    holder.on('error', () => holder.listen(0, '127.0.0.1'));
+    holder.on('listening', () => {
+      const { port } = holder.address() as AddressInfo;
+      resolve({ port, release: () => new Promise((released) => holder.close(() => released())) });
     });
-    probe.listen(usual, '127.0.0.1');
+    holder.listen(usual, '127.0.0.1');
   });
+
+export async function freePort(usual?: number): Promise<number> {
+  const { port, release } = await holdPort(usual);
+  await release();
+  return port;
+}
