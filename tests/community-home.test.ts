@@ -297,6 +297,7 @@ test('a late comment response is not added to a post opened since', async () => 
 describe('the HTML of an article', () => {
   test('keeps what an article needs', async () => {
     const content = `<h1 style="text-align: center;">标题</h1><p style="line-height: 1.75; text-indent: 2em;">正文 &amp; <b>粗</b><font color="#ff0000">红</font><span style="font-size: 18px; color: rgb(0, 128, 255); background-color: yellow;">大</span><br></p>
+      <p style="margin-left: 120px;"><span style="font-size: 2.25em;">大标题</span><q>引</q></p><figure style="width: 50%;"><img src="data:image/png;base64,iVBORw0KGgo="></figure>
       <ul><li>一<ol start="3"><li>二</li></ol></li></ul><blockquote style="margin: 0px 0px 0px 40px; padding: 0px;">引用</blockquote><pre><code>a &lt; b</code></pre>
       <table border="1" width="100%"><tbody><tr><th colspan="2" style="width: 120px;">表头</th></tr><tr><td rowspan="2" align="right">1</td><td>2</td></tr></tbody></table>
       <p><a href="https://example.com/?a=1&amp;copy=2" target="_blank" rel="noreferrer">链接</a><img src="/images/logo.png" alt="图" width="40" style="width: 50%;"></p>`;
@@ -305,6 +306,21 @@ describe('the HTML of an article', () => {
     await edit('普通文章');
     expect(await body().innerHTML()).toBe(content);
     await button('取消').click();
+  });
+
+  test('stays the same from save to save where its markup was flattened', async () => {
+    const content = `<h2>标题</h2>${`<p>${'שלום '.repeat(300)}</p>`.repeat(10)}`;
+    await act('POST', POSTS, { title: '很长的文章', content });
+    await reload();
+    const save = async () => {
+      await edit('很长的文章');
+      await button('保存修改').click();
+      await gone(dialog('内容编辑'));
+      return (await stored('很长的文章')).content;
+    };
+    const saved = await save();
+    expect(saved.match(/שלום/g)).toHaveLength(3000);
+    expect((await save()) === saved).toBe(true);
   });
 
   test('cannot run scripts, leave its container or navigate the window', async () => {
@@ -346,6 +362,10 @@ describe('the HTML of an article', () => {
       'narrow column': `<table width="1"><td style="padding: 0 99px">${'，'.repeat(33_000)}`,
       'blank formatting': '<s> </s>'.repeat(11_000),
       'piled accents': `a${'\u0301'.repeat(50_000)}`,
+      'many attributes': `<img ${Array.from({ length: 16_000 }, (_, n) => `a${n}`).join(' ')}="">`,
+      'headings that never end': '<h1>a'.repeat(16_000),
+      'text without line ends': `<font size="7"><b style="font-size: 1.9em">${'！'.repeat(33_000)}`,
+      'brackets beside Hebrew': `א${'(['.repeat(49_000)}`,
     };
     for (const [title, content] of Object.entries(bodies)) await act('POST', POSTS, { title, content });
     await reload();
@@ -367,7 +387,7 @@ describe('the HTML of an article', () => {
       await button('关闭内容详情').click();
       const editing = await seconds(async () => {
         await edit(title);
-        await body().press('a');
+        await body().pressSequentially('abcdef');
       });
       await button('取消').click();
       expect(Math.max(reading, editing), title).toBeLessThan(2);

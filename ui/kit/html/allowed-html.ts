@@ -13,14 +13,13 @@ export const SECTIONS = words(
   'address article aside details fieldset footer form header legend main nav section summary',
 );
 export const INLINES = words(
-  'a abbr b br cite code del em font i img ins kbd mark s samp small span strike strong sub sup u var',
+  'a abbr b br cite code del em font i img ins kbd mark q s samp small span strike strong sub sup tt u var',
 );
 export const VOIDS = words('br col hr img');
 
 const KEYWORD = /^[a-z-]+$/;
 const COLOR = /^([a-z]+|#[\da-f]+|(rgb|hsl)a?\([\d.,%/ ]+\))$/i;
-/** Up to 99 pixels, 2 ems or 5 %. */
-const SPACE = /^(auto|0|\d{1,2}(\.\d+)?(px|pt)|[0-2]?(\.\d+)?r?em|[0-5](\.\d+)?%)$/;
+const SPACE = /^(auto|0|\d{1,3}(\.\d+)?(px|pt)|\d(\.\d+)?r?em|[12]?\d(\.\d+)?%)$/;
 const SIZE = /^(auto|\d{1,4}(\.\d+)?(px|pt|%)?|\d{1,2}(\.\d+)?r?em)$/;
 
 const sides = (property: string, pattern: RegExp) =>
@@ -30,11 +29,16 @@ const sides = (property: string, pattern: RegExp) =>
 export const STYLES: ReadonlyMap<string, RegExp> = new Map([
   ['color', COLOR],
   ['background-color', COLOR],
-  ['font-size', /^([1-4]\d(\.\d)?(px|pt)|(0\.[6-9]|1(\.\d)?)r?em|([6-9]|1\d)\d(\.\d)?%|(x+-)?(small|large)|medium)$/],
+  // Up to 72 pixels or points, 3 ems or 300 %.
+  [
+    'font-size',
+    /^(([89]|[1-6]\d|7[0-2])(\.\d+)?(px|pt)|(0\.[5-9]\d*|[12](\.\d+)?|3)r?em|([5-9]\d|[12]\d\d|300)(\.\d+)?%|(x+-)?(small|large)|medium)$/,
+  ],
   ['font-style', /^(normal|italic)$/],
   ['font-weight', /^(normal|bold|[1-9]00)$/],
-  ['letter-spacing', /^(normal|\d(\.\d+)?px|0?\.\d+em)$/],
+  ['letter-spacing', /^(normal|\d(\.\d+)?(px|pt)|0?\.\d+em)$/],
   ['line-height', /^(normal|[1-3](\.\d+)?(em)?|[1-9]\d(\.\d+)?(px|pt)|[1-3]\d\d%)$/],
+  ['list-style-position', KEYWORD],
   ['list-style-type', KEYWORD],
   ['text-align', KEYWORD],
   ['text-decoration-line', /^[a-z -]+$/],
@@ -55,11 +59,12 @@ export const STYLES: ReadonlyMap<string, RegExp> = new Map([
 ]);
 
 /** Elements that may also have these styles. A narrow box of other elements could hold one letter on each line. */
-export const SIZED = words('img table col th td');
+export const SIZED = words('img figure table col th td');
 export const SIZE_STYLES: ReadonlyMap<string, RegExp> = new Map([
   ['display', /^(block|inline|inline-block)$/],
   ['height', SIZE],
   ['max-width', SIZE],
+  ['table-layout', KEYWORD],
   ['width', SIZE],
 ]);
 

@@ -5,23 +5,30 @@ import { tokensOf } from './html-tokens.ts';
 const BUDGET = 5000;
 /** A block costs 1, anything else 2, since the editor takes quadratic time to split and join long lines of elements. */
 const COSTS: Record<string, number> = { img: 10, li: 2 };
-/** For each character that is costly to shape, to order or to break into lines. */
-const COMPLEX_TEXT_COST = 0.5;
-/** For each character in a table, whose columns can be so narrow that every character takes a line. */
-const TABLE_TEXT_COST = 0.4;
-/** Some styles preserve line breaks. */
-const LINE_BREAK_COST = 0.2;
-
+/** For each size of a font, which takes time to load. */
+const FONT_SIZE_COST = 10;
+/** For each character in a table or figure, which can be so narrow that every character takes a line. */
+const NARROW_TEXT_COST = 0.4;
 const DEEPEST = 40;
 const MOST_COLUMNS = 60;
 /** The widths in pixels that indentation starts from, and must leave for the text. */
 const [COLUMN, NARROWEST] = [600, 200];
 
-const LONG_RUN = /[^\s\p{Script=Han}]{200}|\s{200}/u;
 const BLANK = /[ \t\r\n]+/g;
-const COMPLEX_TEXT =
-  /[^\p{Script=Common}\p{Script=Han}\p{Script=Latin}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}\p{Script=Greek}\p{Script=Cyrillic}]|\p{Bidi_Control}|\u2044/gu;
+/** Characters that take time to shape, to order or to break into lines, with the cost of each. */
+const CHARACTER_COSTS: readonly [RegExp, number][] = [
+  [
+    /[^\p{Script=Common}\p{Script=Han}\p{Script=Latin}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}\p{Script=Greek}\p{Script=Cyrillic}]|\p{M}|\p{Bidi_Control}|\u2044/gu,
+    0.5,
+  ],
+  // Some styles preserve line breaks and tabs. Beside a right-to-left letter, brackets are compared with all open ones.
+  [/[\n\p{Ps}\p{Pe}]|\t(?=\S)/gu, 0.2],
+];
+/** Where a line can surely end. In a text without such places, each line takes time for all of the text after it. */
+const LINE_END = /[\p{L}\p{N},.][ \n]+[\p{L}\p{N}]|[ぁ-んァ-ン一-鿿가-힣]{2}/u;
+const LONGEST_NODE = 5000;
 const MOST_PLAIN_LINES = 10_000;
+const PLAIN_PARAGRAPH = /(?![ \n])(?:.{1,500}(?=[ \n]|$)|.{500})/gsu;
 
 /** In this document no script runs and no image loads. */
 const inert = document.implementation.createHTMLDocument('');
@@ -35,22 +42,27 @@ function decodeEntities(text: string): string {
 
 const isSafeAddress = (address: string) =>
   ['http:', 'https:', 'mailto:', 'tel:'].includes(URL.parse(address, 'https://example.com')?.protocol ?? '');
+/** Not an SVG, which can hold the page. */
+const EMBEDDED_PICTURE = /data:image\/(?:png|jpeg|gif|webp);base64,[\w+/=]+/i;
 
 /** Creates the element with its allowed attributes and styles. */
 function createElement(name: string, rest: string): HTMLElement {
   const element = inert.createElement(name);
-  if (!rest.includes('=') || rest.length > 4000) return element;
-  scratch.innerHTML = `<i ${rest}`;
+  // Set an embedded picture aside, since the browser takes quadratic time to parse the attributes of a long tag.
+  const picture = name === 'img' ? EMBEDDED_PICTURE.exec(rest)?.[0] : undefined;
+  const tag = picture ? rest.replace(picture, 'data:') : rest;
+  if (!tag.includes('=') || tag.length > 4000) return element;
+  scratch.innerHTML = `<i ${tag}`;
   const { attributes, style } = scratch.firstElementChild as HTMLElement;
   const address = { a: 'href', img: 'src' }[name];
   for (const { name, value } of attributes) {
-    if (name === address ? isSafeAddress(value) : ATTRIBUTES.get(name)?.test(value)) element.setAttribute(name, value);
+    if (name === address && value === 'data:' && picture) element.setAttribute(name, picture);
+    else if (name === address ? isSafeAddress(value) : ATTRIBUTES.get(name)?.test(value))
+      element.setAttribute(name, value);
   }
   for (const property of style) {
     const pattern = STYLES.get(property) ?? (SIZED.has(name) ? SIZE_STYLES.get(property) : undefined);
-    let value = style.getPropertyValue(property);
-    // Each size of a font takes time to load.
-    if (property === 'font-size') value = value.replace(/(\.\d)\d+/, '$1');
+    const value = style.getPropertyValue(property);
     if (pattern?.test(value)) element.style.setProperty(property, value);
   }
   return element;
@@ -58,7 +70,7 @@ function createElement(name: string, rest: string): HTMLElement {
 
 /** An upper bound, whatever the font size. */
 const pixelsOf = (length: string) =>
-  (Number.parseFloat(length) || 0) * (length.endsWith('em') ? 40 : length.endsWith('%') ? 10 : 1.4);
+  (Number.parseFloat(length) || 0) * (length.endsWith('em') ? 72 : length.endsWith('%') ? 10 : 1.4);
 
 const indentOf = ({ localName, style }: HTMLElement) =>
   [style.marginLeft, style.marginRight, style.paddingLeft, style.paddingRight].reduce(
@@ -86,8 +98,9 @@ const PARENTS: ReadonlyMap<string, readonly string[]> = new Map([
 ]);
 
 const isBlank = (node: Node | null) => !node?.textContent?.replace(BLANK, '');
-const isHeading = (name: string) => /^h[1-6]$/.test(name);
+const HEADINGS = ['h1', 'h2', 'h3', 'h4', 'h5', 'h6'];
 const hasRelativeSize = ({ style }: HTMLElement) => /\dem$|%$/.test(style.fontSize);
+const hasLargeSize = ({ style }: HTMLElement) => Number.parseFloat(style.fontSize) > 24;
 
 class Builder {
   readonly #content = inert.createDocumentFragment();
@@ -95,6 +108,9 @@ class Builder {
   readonly #open: { name: string; element: HTMLElement; width: number; columns: number }[] = [];
   #budget = BUDGET;
   #text = '';
+  readonly #fontSizes = new Set<string>();
+  /** The length of the text since a line could last end. */
+  #unbroken = 0;
   #plainRest = '';
 
   write(text: string): void {
@@ -116,17 +132,19 @@ class Builder {
     } else if (BLOCKS.has(name)) {
       this.#endParagraph();
     }
-    // Headings multiply the font size, and so do relative sizes.
-    if (isHeading(name) && this.#open.some((outer) => isHeading(outer.name))) return;
+    if (HEADINGS.includes(name)) {
+      this.end(name);
+      // Headings multiply the font size, and so do relative sizes.
+      if (this.#open.some((outer) => HEADINGS.includes(outer.name))) return;
+    }
     const element = createElement(name, rest);
-    if (hasRelativeSize(element) && this.#open.some((outer) => hasRelativeSize(outer.element)))
-      element.style.fontSize = '';
+    this.#limitFontSize(element);
     this.#append(element);
   }
 
   end(name: string): void {
     this.#flush();
-    const index = this.#find([name]);
+    const index = this.#find(HEADINGS.includes(name) ? HEADINGS : [name]);
     if (index >= 0) this.#close(index);
     this.#breakPlainLine(name);
   }
@@ -135,19 +153,27 @@ class Builder {
     this.#flush();
     this.#close(0);
     this.#flush();
-    const lines = this.#plainRest
-      .split('\n')
-      .map((line) => line.trim())
-      .filter(Boolean);
-    const text = lines.join(lines.length > MOST_PLAIN_LINES ? ' ' : '\n');
-    // In short paragraphs, since the time for complex text grows with the square of their length.
-    for (const part of text.match(/.{1,500}(?:\n|$)|.{500}/gsu) ?? []) {
+    const text = this.#plainRest.replace(/[ \t\r]+/g, ' ').replace(/ ?\n[ \n]*/g, '\n');
+    const lines = text.split('\n');
+    // In short paragraphs, since the time for complex text grows with the square of their length. Divided again, their
+    // text yields the same ones, so that an article doesn't change from save to save.
+    for (const part of lines.join(lines.length > MOST_PLAIN_LINES ? ' ' : '\n').match(PLAIN_PARAGRAPH) ?? []) {
       const paragraph = inert.createElement('div');
       paragraph.style.whiteSpace = 'pre-wrap';
-      paragraph.append(part.replace(/\n$/, ''));
+      paragraph.append(part);
       this.#content.append(paragraph);
     }
     return this.#content;
+  }
+
+  #limitFontSize(element: HTMLElement): void {
+    const { style } = element;
+    const outer = this.#open.map(({ element }) => element);
+    if (hasRelativeSize(element) && outer.some((one) => hasRelativeSize(one) || hasLargeSize(one))) style.fontSize = '';
+    if (!style.fontSize) return;
+    const size = [...(hasRelativeSize(element) ? outer : []), element].map((one) => one.style.fontSize).join(' ');
+    if (!this.#fontSizes.has(size)) this.#budget -= FONT_SIZE_COST;
+    this.#fontSizes.add(size);
   }
 
   #breakPlainLine(name: string): void {
@@ -155,20 +181,39 @@ class Builder {
   }
 
   #flush(): void {
-    const text = this.#text;
+    let text = this.#text;
     if (!text) return;
     this.#text = '';
-    this.#budget -= (text.match(COMPLEX_TEXT)?.length ?? 0) * COMPLEX_TEXT_COST;
-    this.#budget -= (text.split('\n').length - 1) * LINE_BREAK_COST;
-    const isInTable = this.#open.some(({ name }) => name === 'table');
-    if (isInTable) this.#budget -= text.replace(BLANK, '').length * TABLE_TEXT_COST;
+    for (const [characters, cost] of CHARACTER_COSTS) this.#budget -= (text.match(characters)?.length ?? 0) * cost;
+    const isNarrow = this.#open.some(({ name }) => name === 'table' || name === 'figure');
+    if (isNarrow) this.#budget -= text.replace(BLANK, '').length * NARROW_TEXT_COST;
     if (this.#budget <= 0) {
+      // Or every save would leave another empty element before the plain lines.
+      for (const { element } of this.#open.toReversed()) if (!element.hasChildNodes()) element.remove();
       this.#plainRest += text;
       return;
     }
-    // A line break within a long word or blank shapes the rest of its text node again.
-    const nodes = LONG_RUN.test(text) ? text.match(/.{1,1000}.*?(?=[\p{L}\p{P}\s]|$)/gsu) : undefined;
-    (this.#open.at(-1)?.element ?? this.#content).append(...(nodes ?? [text]));
+    const parent = this.#open.at(-1)?.element ?? this.#content;
+    // Tags that were left out may have split the text. A caret takes quadratic time to pass many short text nodes.
+    const last = parent.lastChild;
+    if (last instanceof Text && last.length < 500) {
+      text = last.data + text;
+      last.remove();
+    }
+    let node = '';
+    for (const part of text.match(/.{1,300}.*?(?=[\p{L}\p{P}\s]|$)/gsu) ?? []) {
+      node += part;
+      this.#unbroken = LINE_END.test(part) ? 0 : this.#unbroken + part.length;
+      const needsBreak = this.#unbroken >= 300;
+      // A line break within a long text node shapes the rest of the node again.
+      if (node.length < LONGEST_NODE && !needsBreak) continue;
+      parent.append(node);
+      node = '';
+      if (!needsBreak) continue;
+      parent.append(inert.createElement('wbr'));
+      this.#unbroken = 0;
+    }
+    if (node) parent.append(node);
   }
 
   #append(element: HTMLElement): void {
