@@ -1,6 +1,8 @@
 // Random scenarios of the accelerator: nobody pays for time that isn't accelerated, and a run can always be stopped.
+
 import { beforeAll, describe, expect, test, vi } from 'vitest';
 import { serialLane } from '../ui/kit/flow.ts';
+import { seededRandom, shrinkCourse } from '../ui/kit/random-scenarios.ts';
 import { clock, OPERATIONS, type Operation, startComputer } from './helpers/accelerating-computer.ts';
 
 const { acceleratorService } = await import('../ui/accelerator/accelerator-service.ts');
@@ -49,14 +51,7 @@ const PLAIN = [
 ] as const;
 
 function randomCourse(seed: number): Step[] {
-  let state = seed;
-  const random = () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(state ^ (state >>> 15), state | 1);
-    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
-  };
-  const any = <T>(of: readonly T[]) => of[Math.floor(random() * of.length)] as T;
+  const { random, any } = seededRandom(seed);
   const step = (): Step => {
     const kind = random();
     if (kind < 0.15) return ['start', any([1, 1, 2])];
@@ -270,23 +265,13 @@ describe('random scenarios', () => {
     }
   }, 900_000);
 
-  async function shrink(course: Step[], rule: Rule): Promise<Step[]> {
-    for (let size = 2; size >= 1; size--) {
-      for (let place = 0; place < course.length; place++) {
-        const shorter = course.toSpliced(place, size);
-        if ((await play(shorter)).has(rule)) return shrink(shorter, rule);
-      }
-    }
-    return course;
-  }
-
   test.each(Object.entries(RULES) as [Rule, string][])(
     '%s: %s',
     async (rule) => {
       const seeds = seedsThatBreak.get(rule) ?? [];
       const found = new Map<string, string>();
       for (const seed of seeds.slice(0, 20)) {
-        const course = await shrink(randomCourse(seed), rule);
+        const course = await shrinkCourse(randomCourse(seed), async (shorter) => (await play(shorter)).has(rule));
         const shape = course.filter(([does]) => does !== 'wait').join();
         const told = `seed ${seed}: ${course.map((step) => step.join(' ')).join(', ')} => ${(await play(course)).get(rule)}`;
         if (!found.has(shape)) found.set(shape, told);
