@@ -106,7 +106,6 @@ function CommentForm({ ref, user, onComment }: CommentFormProps) {
           placeholder="理性发言，友善互动"
           value={input}
           onChange={setInput}
-          className="[&_textarea]:resize-y"
         />
         <Button type="submit" look="primary" disabled={!input.trim()} busy={posting} className="justify-self-end">
           {posting ? '发布中...' : '发布评论'}

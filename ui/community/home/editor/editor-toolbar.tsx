@@ -29,7 +29,10 @@ const ALIGNMENTS = [
   { textAlign: 'right', label: '右对齐', Icon: icon('M4 7h16M10 12h10M7 17h13') },
 ] as const;
 
-const SELECT = { className: 'w-27', triggerClassName: 'h-8 bg-transparent text-note text-muted outline-transparent' };
+const SELECT = {
+  className: 'w-24',
+  triggerClassName: 'h-8 bg-transparent pr-7 pl-2.5 text-note text-muted outline-transparent',
+};
 
 interface EditorToolbarProps {
   view: ViewSettings;
@@ -124,20 +127,18 @@ export const EditorToolbar = memo(
               <Icon />
             </Tool>
           ))}
-          <Button look="ghost" size="s" onMouseDown={keepSelection} onClick={onPreview} className="ml-auto">
-            预览
-          </Button>
-        </div>
-        <div className="flex items-center gap-0.5">
           <Tool label="无序列表" onClick={() => onCommand('insertUnorderedList')} className="text-title">
             •
           </Tool>
           <Tool label="有序列表" onClick={() => onCommand('insertOrderedList')}>
             1.
           </Tool>
-          <span role="status" className="ml-2 text-hint text-accent">
+          <span role="status" className="w-0 grow truncate text-right text-hint text-accent">
             {uploading && '正在上传文件...'}
           </span>
+          <Button look="ghost" size="s" onMouseDown={keepSelection} onClick={onPreview}>
+            预览
+          </Button>
         </div>
         {emojis.anchor && (
           <Floating anchor={emojis.anchor} align="start" onClose={emojis.close} className="grid grid-cols-6 p-1.5">
