@@ -40,8 +40,9 @@ async function act(method: string, path: string, body?: object) {
   return (await (await fetch(`${zovo.service.url}/standin/act`, request)).json()).data;
 }
 
-const stored = async (title: string) =>
-  (await act('GET', `${POSTS}/manage`)).find((post: { title: string }) => post.title === title);
+const storedAll = async (title: string) =>
+  (await act('GET', `${POSTS}/manage`)).filter((post: { title: string }) => post.title === title);
+const stored = async (title: string) => (await storedAll(title))[0];
 
 /** Holds the page's next matching request until the returned function is called. */
 async function hold(url: string, method: string) {
@@ -86,6 +87,8 @@ async function manage(title: string, entry: string) {
 describe('an article', () => {
   test('is written, previewed, kept as a draft and published', async () => {
     await button('发布').click();
+    const top = async (name: string) => (await button(name).boundingBox())?.y;
+    expect(await top('有序列表')).toBe(await top('表情'));
     await button('发布内容').click();
     await sees('请输入标题');
     await page.getByPlaceholder('请输入标题').fill(` ${TITLE} `);
@@ -266,6 +269,99 @@ test('a late save or upload does not affect an editor opened since', async () =>
   expect(await body().innerHTML()).toBe('新的一篇');
   expect(await page.getByText('附件已插入').count()).toBe(0);
   await button('取消').click();
+});
+
+describe('saving a post', () => {
+  test('leaves the editor open with what was typed meanwhile, and updates the same post', async () => {
+    const finishSave = await hold(`**${POSTS}`, 'POST');
+    await button('发布').click();
+    await page.getByPlaceholder('请输入标题').fill('边存边写');
+    await body().fill('第一句');
+    await button('存草稿').click();
+    await body().press('Control+End');
+    await page.keyboard.type('，第二句');
+    await finishSave();
+    await button('保存修改').click();
+    await gone(dialog('内容编辑'));
+    expect(await storedAll('边存边写')).toMatchObject([{ status: 1, content: '第一句，第二句' }]);
+  });
+
+  test('or closing the editor never loses text', async () => {
+    const finishSave = await hold(`**${POSTS}`, 'POST');
+    const refused = { method: 'POST', path: '/api/guilds/{id}/posts', times: 1, status: 403, message: '稍后再存' };
+    zovo.service.world.faults.push(refused);
+    await button('发布').click();
+    await page.getByPlaceholder('请输入标题').fill('两种内容');
+    await body().fill('写了很久');
+    await button('存草稿').click();
+    await page.keyboard.press('Escape');
+    await finishSave();
+    await sees('稍后再存');
+
+    await button('发布').click();
+    expect(await body().innerText()).toBe('');
+    await button('恢复未保存的内容').click();
+    expect(await body().innerText()).toBe('写了很久');
+    await page.getByText('网页图').click();
+    await page.getByPlaceholder('请输入活动网页地址').fill('example.com');
+    await button('存草稿').click();
+    await gone(dialog('内容发布'));
+    await button('内容管理').click();
+    await page.getByRole('tab', { name: '草稿箱' }).click();
+    await button('编辑两种内容').click();
+    await button('恢复未保存的内容').click();
+    await page.getByText('文本内容').click();
+    expect(await body().innerText()).toBe('写了很久');
+    await button('保存修改').click();
+    await gone(dialog('内容编辑'));
+    await button('发布').click();
+    expect(await button('恢复未保存的内容').count()).toBe(0);
+    await button('取消').click();
+  });
+
+  test('waits for a picture before publishing, and publishes once although the answer is lost', async () => {
+    const finishUpload = await hold('**/upload/*', 'PUT');
+    const lost = {
+      method: 'POST',
+      path: '/api/guilds/{id}/posts',
+      times: 1,
+      carriedOut: true,
+      status: 502,
+      answer: '',
+    };
+    zovo.service.world.faults.push(lost);
+    await button('发布').click();
+    await page.getByPlaceholder('请输入标题').fill('带图的公告');
+    await body().fill('如图');
+    await choose('插入图片', 'resources/images/logo.png');
+    await button('发布内容').click();
+    await finishUpload();
+    await gone(dialog('内容发布'));
+    expect(await storedAll('带图的公告')).toMatchObject([{ content: expect.stringMatching(/^如图<img/) }]);
+  });
+
+  test('keeps what another moderator did meanwhile', async () => {
+    const { id } = await act('POST', POSTS, { title: '两人一起改', content: '旧文' });
+    const changeElsewhere = (content: string) => act('PUT', `${POSTS}/${id}`, { title: '两人一起改', content });
+    await reload();
+    await changeElsewhere('第一次改');
+    await button('内容管理').click();
+    await page.getByRole('tab', { name: '发布中' }).click();
+    await manage('两人一起改', '列表置顶');
+    await sees('已置顶到内容列表');
+    expect(await stored('两人一起改')).toMatchObject({ pinned: true, content: '第一次改' });
+
+    await manage('两人一起改', '编辑');
+    await body().fill('我的改动');
+    await changeElsewhere('第二次改');
+    await button('保存修改').click();
+    await sees('其他管理员刚刚修改了这篇内容，再次保存将覆盖对方的修改');
+    expect(await stored('两人一起改')).toMatchObject({ content: '第二次改' });
+    await act('DELETE', `${POSTS}/${id}`);
+    await button('保存修改').click();
+    await gone(dialog('内容编辑'));
+    expect(await storedAll('两人一起改')).toMatchObject([{ content: '我的改动' }]);
+  });
 });
 
 test('the posts of an earlier visit are not shown after a failed load', async () => {

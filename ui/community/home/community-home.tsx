@@ -121,7 +121,7 @@ function GuildHome({ guild, onEditCover, canManageContent }: CommunityHomeProps)
         open={editor !== undefined}
         guildId={guildId}
         editingItem={editor?.post}
-        onSave={(post) => savePost(guildId, post)}
+        onSave={(post, opened) => savePost(guildId, post, opened)}
         onClose={() => setEditor(undefined)}
       />
       <CommunityContentManager

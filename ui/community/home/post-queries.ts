@@ -10,6 +10,7 @@ import {
   updateGuildPost,
 } from '../../service/guild/guild-posts.ts';
 import { queryClient } from '../../service/query-client.ts';
+import { isRefusal } from '../../service/send-once.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { COMMUNITY_POST_STATUS, type CommunityPost, toCommunityPost, toGuildPostBody } from './post.ts';
 
@@ -45,34 +46,74 @@ function changePosts(guildId: string, change: (posts: CommunityPost[]) => Commun
   if (!posts || before?.fetchStatus !== 'idle') void queryClient.invalidateQueries({ queryKey });
 }
 
-/** Updates the post if it is in the list, else creates it. The editor reports failures. */
-export async function savePost(guildId: string, post: CommunityPost): Promise<void> {
+/** Replaces the post in the list, or removes it. */
+const putPost = (guildId: string, id: string, post?: CommunityPost) =>
+  changePosts(guildId, (posts) => posts.flatMap((one) => (one.id === id ? (post ?? []) : one)));
+
+const readPosts = async (guildId: string): Promise<CommunityPost[]> =>
+  (await listManagedGuildPosts(guildId)).map(toCommunityPost);
+
+const isSame = (a: CommunityPost, b: CommunityPost) =>
+  JSON.stringify(toGuildPostBody(a)) === JSON.stringify(toGuildPostBody(b));
+
+/**
+ * Updates the post if it still exists, else creates it, and returns it as saved. Throws if another moderator has changed
+ * the text since it was `opened`. The editor reports failures.
+ */
+export async function savePost(guildId: string, post: CommunityPost, opened?: CommunityPost): Promise<CommunityPost> {
   const body = toGuildPostBody(post);
-  const exists = queryClient.getQueryData(postsQuery(guildId, true).queryKey)?.some(({ id }) => id === post.id);
-  const answer = await (exists ? updateGuildPost(guildId, post.id, body) : createGuildPost(guildId, body));
-  const { id, status, createdAt, publishAt, endAt } = toCommunityPost(answer);
-  const saved = { ...post, id, status, createdAt, publishAt, endAt };
-  changePosts(guildId, (posts) => [saved, ...posts.filter((other) => other.id !== id)]);
+  const listed = queryClient.getQueryData(postsQuery(guildId, true).queryKey) ?? [];
+  const isListed = listed.some(({ id }) => id === post.id);
+  const current = isListed
+    ? (await readPosts(guildId).catch(() => listed)).find(({ id }) => id === post.id)
+    : undefined;
+  if (current && opened && current.content !== opened.content) {
+    putPost(guildId, post.id, current);
+    throw new Error('其他管理员刚刚修改了这篇内容，再次保存将覆盖对方的修改');
+  }
+  const sent = current ? updateGuildPost(guildId, post.id, body) : createGuildPost(guildId, body);
+  const answer = await sent.then(toCommunityPost, async (failure) => {
+    if (isRefusal(failure)) throw failure;
+    // The answer may have been lost, and a new post that is sent again would be published twice.
+    const isSaved = (one: CommunityPost) =>
+      (current ? one.id === post.id : listed.every(({ id }) => id !== one.id)) && isSame(one, post);
+    const found = await readPosts(guildId)
+      .then((posts) => posts.find(isSaved))
+      .catch(() => undefined);
+    return found ?? Promise.reject(failure);
+  });
+  const { id, status, createdAt, publishAt, endAt } = answer;
+  const saved = { ...post, id, content: answer.content || post.content, status, createdAt, publishAt, endAt };
+  changePosts(guildId, (posts) => [saved, ...posts.filter((other) => other.id !== id && other.id !== post.id)]);
+  return saved;
 }
 
 export type PostAction = 'togglePinned' | 'announce' | 'takeOffline' | 'resume' | 'delete';
 
 /** Runs the action and shows a toast with the outcome. */
 export function moderatePost(guildId: string, post: CommunityPost, action: PostAction): Promise<void> {
-  const patch = (fields: Partial<CommunityPost>) =>
-    changePosts(guildId, (posts) => posts.map((one) => (one.id === post.id ? { ...one, ...fields } : one)));
+  const { id } = post;
+  const read = async () => (await readPosts(guildId)).find((one) => one.id === id);
+  /** `next` is what the post becomes, or undefined if it is deleted. */
+  const change = async (next: CommunityPost | undefined, send: () => Promise<unknown>) => {
+    try {
+      await send();
+      putPost(guildId, id, next);
+    } catch (failure) {
+      // The answer may have been lost, or another moderator may have deleted the post.
+      const now = await read().catch(() => Promise.reject(failure));
+      putPost(guildId, id, now);
+      const isDone = now && next ? isSame(now, next) : now === next;
+      if (isRefusal(failure) || !isDone) throw failure;
+    }
+  };
   const update = async (fields: Partial<CommunityPost>) => {
-    await updateGuildPost(guildId, post.id, toGuildPostBody({ ...post, ...fields }));
-    patch(fields);
+    // The request replaces the whole post, which another moderator may have changed since the list was loaded.
+    const next = { ...((await read()) ?? post), ...fields };
+    await change(next, () => updateGuildPost(guildId, id, toGuildPostBody(next)));
   };
-  const setStatus = async (status: number) => {
-    await setGuildPostStatus(guildId, post.id, status);
-    patch({ status });
-  };
-  const remove = async () => {
-    await deleteGuildPost(guildId, post.id);
-    changePosts(guildId, (posts) => posts.filter((one) => one.id !== post.id));
-  };
+  const setStatus = (status: number) => change({ ...post, status }, () => setGuildPostStatus(guildId, id, status));
+  const remove = () => change(undefined, () => deleteGuildPost(guildId, id));
   const report = (work: Promise<void>, done: string, failed: string) =>
     work.then(
       () => void toast('success', done),

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { type RefObject, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useStable } from '../../../kit/hooks/use-stable.ts';
 import { htmlPlainText } from '../../../kit/html/sanitize-html.ts';
@@ -14,10 +14,12 @@ interface ArticleBoxProps {
   view: ViewSettings;
   onView: (view: ViewSettings) => void;
   onPreview: () => void;
+  /** Holds the running upload, which resolves to whether it succeeded. */
+  uploadRef: RefObject<Promise<boolean> | undefined>;
 }
 
 /** The editor for an article's body: toolbar, text and character counter. */
-export function ArticleBox({ value, onChange, view, onView, onPreview }: ArticleBoxProps) {
+export function ArticleBox({ value, onChange, view, onView, onPreview, uploadRef }: ArticleBoxProps) {
   const editor = useRef<CommunityEditorHandle>(null);
   const [uploading, setUploading] = useState(false);
   const [asksLink, setAsksLink] = useState(false);
@@ -29,7 +31,9 @@ export function ArticleBox({ value, onChange, view, onView, onPreview }: Article
     const file = await pickFile(kind === 'image' ? 'image/*' : '');
     if (!file) return;
     setUploading(true);
-    await insertEditorUpload(file, kind, editor);
+    uploadRef.current = insertEditorUpload(file, kind, editor);
+    await uploadRef.current;
+    uploadRef.current = undefined;
     setUploading(false);
   });
   const link = (address?: string) => {

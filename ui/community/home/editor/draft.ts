@@ -55,6 +55,15 @@ export const withWrittenContent = (draft: CommunityPostDraft): CommunityPostDraf
     ? { ...withOtherType(draft), destination: draft.other.destination }
     : draft;
 
+export const hasText = ({ title, content, other }: CommunityPostDraft): boolean =>
+  Boolean(title.trim()) || ![content, other?.content ?? ''].every(isEmpty);
+
+/** Whether saving the draft leaves out the text of its other type. */
+export function hasUnsavedText(draft: CommunityPostDraft): boolean {
+  const { other } = withWrittenContent(draft);
+  return other !== undefined && !isEmpty(other.content);
+}
+
 /** The validation error that prevents publishing, if any. */
 export function publishProblem({ type, title, content, publishAt, endAt }: CommunityPostDraft): string | undefined {
   if (type === 'web') {

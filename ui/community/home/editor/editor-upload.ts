@@ -17,16 +17,19 @@ function markupOf(kind: UploadKind, url: string, name: string): string {
   return element.outerHTML;
 }
 
-/** Uploads the file and inserts it into the text, unless the editor has been closed by then. */
-export async function insertEditorUpload(
+/**
+ * Uploads the file and inserts it into the text, unless the editor has been closed by then. Returns whether the upload
+ * succeeded.
+ */
+export function insertEditorUpload(
   file: File,
   kind: UploadKind,
   editor: { current: CommunityEditorHandle | null },
-): Promise<void> {
+): Promise<boolean> {
   const isImage = kind === 'image';
-  if (isImage && !file.type.startsWith('image/')) return void toast('error', '请选择图片文件');
-  if (file.size > LARGEST) return void toast('error', '上传文件不能超过 20MB');
-  await withToast({ failed: isImage ? '图片上传失败' : '附件上传失败' }, async () => {
+  return withToast({ failed: isImage ? '图片上传失败' : '附件上传失败' }, async () => {
+    if (isImage && !file.type.startsWith('image/')) throw new Error('请选择图片文件');
+    if (file.size > LARGEST) throw new Error('上传文件不能超过 20MB');
     const { objectKey } = await uploadStorageFile(file, 'editor');
     if (!editor.current) return;
     editor.current.exec('insertHTML', markupOf(kind, cdnUrl(objectKey), file.name));

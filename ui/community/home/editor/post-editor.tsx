@@ -15,9 +15,6 @@ import { FULL_WINDOW } from '../full-window.ts';
 import type { CommunityPost } from '../post.ts';
 import { ArticleBox } from './article-box.tsx';
 import {
-  type CommunityPostDraft,
-  DEFAULT_COMMUNITY_POST_DRAFT,
-  draftOf,
   publishProblem,
   toDraftPost,
   toPreviewPost,
@@ -27,13 +24,14 @@ import {
 } from './draft.ts';
 import { type DraftFields, EditorSection, PublishSettings, WebFields } from './editor-sections.tsx';
 import { DEFAULT_VIEW, type ViewSettings } from './rich-text-editor.tsx';
+import { useDraft } from './use-draft.ts';
 
 interface CommunityPostEditorProps {
   open: boolean;
   guildId: string;
   editingItem?: CommunityPost;
-  /** Saves a draft or publishes, depending on the post's status. */
-  onSave: (post: CommunityPost) => Promise<void>;
+  /** Saves a draft or publishes, depending on the post's status, and returns the saved post. See `savePost`. */
+  onSave: (post: CommunityPost, opened?: CommunityPost) => Promise<CommunityPost>;
   onClose: () => void;
 }
 
@@ -54,44 +52,59 @@ const COLUMN = 'mx-auto w-full max-w-240 px-6';
 
 function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: EditorFormProps) {
   const { data: user } = useUser();
-  const [draft, setDraft] = useState(editingItem ? draftOf(editingItem) : DEFAULT_COMMUNITY_POST_DRAFT);
+  /** Set for a new post once it has been saved. */
+  const [edited, setEdited] = useState(editingItem);
+  const { draft, latest, onChange, setSaved, unsaved, restore, formKey } = useDraft(guildId, editingItem);
+  /** What the first save replaces. */
+  const opened = useRef(editingItem);
   const [preview, setPreview] = useState<CommunityPost>();
   // One save at a time: saving and publishing a new post concurrently would create it twice.
   const [saving, setSaving] = useState<'draft' | 'publish'>();
   const form = useRef<HTMLDivElement>(null);
-  const onChange = (fields: Partial<CommunityPostDraft>) => setDraft((now) => ({ ...now, ...fields }));
-  const record = (from = draft) => toDraftPost(from, editingItem, user);
+  const upload = useRef<Promise<boolean>>(undefined);
+  const record = (from = latest.current) => toDraftPost(from, edited, user);
 
   const save = async (kind: 'draft' | 'publish', post: CommunityPost, done: string, failed: string) => {
     setSaving(kind);
+    const sent = latest.current;
     await withToast({ failed }, async () => {
-      await onSave(post);
+      const replaced = opened.current;
+      opened.current = undefined;
+      const saved = await onSave(post, replaced);
+      setSaved(sent, saved.id);
       toast('success', done);
       // The editor may have been closed and opened for another post meanwhile.
-      if (form.current) onClose();
+      if (!form.current) return;
+      // Text typed during the save, and a file that is still being uploaded, aren't saved yet.
+      if (latest.current === sent && !upload.current) onClose();
+      else setEdited(saved);
     });
     setSaving(undefined);
   };
   const saveCommunityPostDraft = () =>
-    save('draft', record(withWrittenContent(draft)), '草稿已保存到云端', '保存草稿失败');
-  const publishCommunityPost = () => {
+    save('draft', record(withWrittenContent(latest.current)), '草稿已保存到云端', '保存草稿失败');
+  const publishCommunityPost = async () => {
     const problem = publishProblem(draft);
     if (problem) return toast('error', problem);
-    return save(
-      'publish',
-      toPublishedPost(record()),
-      '内容已发布到社区主页',
-      editingItem ? '保存文章失败' : '发布文章失败',
-    );
+    setSaving('publish');
+    // Wait for a running upload, or the article would be published without the file.
+    if ((await upload.current) === false && form.current) return setSaving(undefined);
+    const failed = edited ? '保存文章失败' : '发布文章失败';
+    return save('publish', toPublishedPost(record()), '内容已发布到社区主页', failed);
   };
 
-  const heading = editingItem ? '内容编辑' : '内容发布';
+  const heading = edited ? '内容编辑' : '内容发布';
   return (
     <DialogShell label={heading} onClose={onClose} className={FULL_WINDOW}>
       <header className="shrink-0 border-b border-line pr-2 [app-region:drag]">
         <div className={`${COLUMN} flex h-15 items-center gap-2.5`}>
           <h2 className="text-title font-semibold">{heading}</h2>
           <Tag>社区主页</Tag>
+          {unsaved && (
+            <Button look="ghost" size="s" onClick={restore} className="[app-region:no-drag]">
+              恢复未保存的内容
+            </Button>
+          )}
           <CloseButton label="关闭内容发布" onClick={onClose} className="-mr-2 ml-auto [app-region:no-drag]" />
         </div>
       </header>
@@ -111,11 +124,13 @@ function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: Edi
                 onChange={(title) => onChange({ title })}
               />
               <ArticleBox
+                key={formKey}
                 value={draft.content}
                 onChange={(content) => onChange({ content })}
                 view={view}
                 onView={onView}
                 onPreview={() => setPreview(toPreviewPost(record()))}
+                uploadRef={upload}
               />
             </EditorSection>
           )}
@@ -132,7 +147,7 @@ function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: Edi
             {saving === 'draft' ? '保存中...' : '存草稿'}
           </Button>
           <Button look="primary" disabled={saving === 'draft'} onClick={publishCommunityPost}>
-            {editingItem ? '保存修改' : '发布内容'}
+            {edited ? '保存修改' : '发布内容'}
           </Button>
         </div>
       </footer>
