@@ -18,10 +18,17 @@ import { deviceOptions } from './voice/audio-devices.ts';
 import { recordKey, shortcutRefusal } from './voice/shortcut-rules.ts';
 
 describe('a profile save', () => {
-  const stored = profileFormOf({ nickname: '一二三四五六七八九十十一', bio: '旧的', gender: 'female' });
+  const user = {
+    nickname: '一二三四五六七八九十十一',
+    bio: '旧的',
+    gender: 'female',
+    avatar: 'avatar/1.webp',
+  } as const;
+  const stored = profileFormOf(user);
   it.each([
-    ['an old long nickname with blanks added', { nickname: ` ${stored.nickname} ` }, { bio: '旧的' }],
-    ['ten emoji', { nickname: '😀'.repeat(10) }, { nickname: '😀'.repeat(10), bio: '旧的' }],
+    ['an old long nickname with blanks added', { nickname: ` ${stored.nickname} ` }, {}],
+    ['ten emoji', { nickname: '😀'.repeat(10) }, { nickname: '😀'.repeat(10) }],
+    ['a new cover and the old avatar', { cover: 'banner/2.webp' }, { cover: 'banner/2.webp' }],
     ['an emptied bio and an undisclosed gender', { bio: '', gender: 'unknown' }, { bio: '', gender: 'unknown' }],
   ] as const)('with %s', (_, edits, body) => expect(profileUpdateOf({ ...stored, ...edits }, stored)).toEqual(body));
 

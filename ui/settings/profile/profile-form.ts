@@ -1,3 +1,4 @@
+import { differences } from '../../kit/differences.ts';
 import { textOf } from '../../kit/record.ts';
 import type { ProfileUpdate } from '../../service/operations/user.ts';
 import {
@@ -26,21 +27,15 @@ export const profileFormOf = (user?: Partial<CurrentUser> | null): ProfileForm =
   bio: textOf(user?.bio),
 });
 
-/** Builds the save request. Throws for a new nickname of invalid length; an unchanged one may predate that rule. */
-export function profileUpdateOf(
-  { avatar, cover, bio, gender, ...form }: ProfileForm,
-  stored: ProfileForm,
-): ProfileUpdate {
-  const nickname = normalizeNickname(form.nickname);
+/**
+ * Builds the save request from the changed fields only, since the stored values may be outdated: another window or device
+ * may have saved newer ones. Throws for a new nickname of invalid length; an unchanged one may predate that rule.
+ */
+export function profileUpdateOf({ nickname: typed, ...form }: ProfileForm, stored: ProfileForm): ProfileUpdate {
+  const nickname = normalizeNickname(typed);
   const renamed = nickname !== normalizeNickname(stored.nickname);
   const length = countNicknameCharacters(nickname);
   if (renamed && (length < ACCOUNT_NICKNAME_MIN_LENGTH || length > NICKNAME_MAX_LENGTH))
     throw new Error(`昵称长度需为 ${ACCOUNT_NICKNAME_MIN_LENGTH}-${NICKNAME_MAX_LENGTH} 个字符`);
-  return {
-    ...(renamed && { nickname }),
-    ...((bio || stored.bio) && { bio }),
-    ...(avatar && { avatar }),
-    ...(cover && { cover }),
-    ...(gender !== stored.gender && { gender }),
-  };
+  return { ...differences(form, stored), ...(renamed && { nickname }) };
 }
