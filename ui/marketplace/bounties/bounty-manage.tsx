@@ -6,6 +6,7 @@ import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { LockIcon } from '../../kit/display/icons.ts';
 import { LoadingState } from '../../kit/display/loading-state.tsx';
 import { MessageLine } from '../../kit/display/message-line.tsx';
+import { useElementSize } from '../../kit/hooks/use-element-size.ts';
 import { recordsOf } from '../../kit/record.ts';
 import { BOUNTY_STATUS, bountyPermissions, isSameUser } from '../../service/companion/bounty-rules.ts';
 import { companionError, companionQuery, money, type PagedList } from '../../service/companion/companion.ts';
@@ -84,6 +85,7 @@ function Management({ bounty, viewerId, onClose }: { bounty: Bounty } & Omit<Bou
   const { pending, notice, failure } = useRecordActions(actions);
   const error = useFailureText(failure);
   const [arbitrating, setArbitrating] = useState(false);
+  const [measureFooter, footer] = useElementSize();
   const busy = pending !== '';
   const allowed = bountyPermissions(status, bounty.user_id, viewerId);
   const applications = recordsOf(applicants.data?.list);
@@ -135,29 +137,32 @@ function Management({ bounty, viewerId, onClose }: { bounty: Bounty } & Omit<Bou
           }}
         />
       </Panel>
-      <Panel title="任务操作" caption="操作结果将通过系统订单通知同步">
-        <div className="flex min-h-9 items-center gap-2.5 text-note text-muted">
-          {allowed.canClose && <BountyActionButton action="close" {...button} />}
-          {allowed.canStart && <BountyActionButton action="start" look="primary" {...button} />}
-          {allowed.canComplete && <BountyActionButton action="complete" look="primary" {...button} />}
-          {allowed.canArbitrate && (
-            <Button
-              ignoreDoubleClick
-              aria-expanded={arbitrating}
-              disabled={busy}
-              onClick={() => setArbitrating(!arbitrating)}
-              className="w-32"
-            >
-              申请平台仲裁
-            </Button>
-          )}
-          {!allowed.canClose &&
-            !allowed.canComplete &&
-            (status === BOUNTY_STATUS.arbitration
-              ? '平台正在处理仲裁，请保持消息畅通。'
-              : '此任务已结束，可继续查看报名记录。')}
-        </div>
-      </Panel>
+      {/* Sticks to the footer while a long list of applicants scrolls past. */}
+      <div style={{ bottom: footer.height - 23 }} className="sticky z-1 -my-3 bg-page py-3">
+        <Panel title="任务操作" caption="操作结果将通过系统订单通知同步">
+          <div className="flex min-h-9 items-center gap-2.5 text-note text-muted">
+            {allowed.canClose && <BountyActionButton action="close" {...button} />}
+            {allowed.canStart && <BountyActionButton action="start" look="primary" {...button} />}
+            {allowed.canComplete && <BountyActionButton action="complete" look="primary" {...button} />}
+            {allowed.canArbitrate && (
+              <Button
+                ignoreDoubleClick
+                aria-expanded={arbitrating}
+                disabled={busy}
+                onClick={() => setArbitrating(!arbitrating)}
+                className="w-32"
+              >
+                申请平台仲裁
+              </Button>
+            )}
+            {!allowed.canClose &&
+              !allowed.canComplete &&
+              (status === BOUNTY_STATUS.arbitration
+                ? '平台正在处理仲裁，请保持消息畅通。'
+                : '此任务已结束，可继续查看报名记录。')}
+          </div>
+        </Panel>
+      </div>
       <ArbitrationForm
         open={arbitrating && allowed.canArbitrate}
         placeholder="请说明遇到的问题及需要平台协助的事项，至少 4 个字"
@@ -166,7 +171,7 @@ function Management({ bounty, viewerId, onClose }: { bounty: Bounty } & Omit<Bou
       />
       <BountyReviewWall task={bounty} viewerId={viewerId} />
       <BountyDisputePanel task={bounty} viewerId={viewerId} />
-      <BountyFooter error={error} notice={notice}>
+      <BountyFooter ref={measureFooter} error={error} notice={notice}>
         <Button ignoreDoubleClick onClick={onClose}>
           关闭
         </Button>

@@ -101,7 +101,8 @@ export function ApplicantList({ bounty, applications, tellsOutcome, choice }: Ap
       rowHeight={66}
       overscan={1}
       inline
-      className="-my-0.75"
+      // Moving the focus scrolls its button clear of what sticks to the dialog's bottom.
+      className="-my-0.75 **:scroll-mb-50"
     >
       {row}
     </VirtualList>

@@ -1,5 +1,5 @@
 /** The layout components shared by all bounty views. */
-import type { ReactNode } from 'react';
+import type { ReactNode, Ref } from 'react';
 import { classes } from '../../../kit/classes.ts';
 import { MessageLine } from '../../../kit/display/message-line.tsx';
 
@@ -59,6 +59,7 @@ export function Reward({ yuan }: { yuan: string | number }) {
 }
 
 interface BountyFooterProps {
+  ref?: Ref<HTMLElement>;
   /** Content that must be visible when the footer's buttons are pressed. */
   lead?: ReactNode;
   error?: string;
@@ -68,9 +69,12 @@ interface BountyFooterProps {
 }
 
 /** Sticks to the bottom of the dialog's padded body. Its lines grow upwards, so the buttons never move. */
-export function BountyFooter({ lead, error, notice, hint, children }: BountyFooterProps) {
+export function BountyFooter({ ref, lead, error, notice, hint, children }: BountyFooterProps) {
   return (
-    <footer className="sticky -bottom-6 z-10 -mx-6 mt-auto -mb-6 grid grid-cols-1 gap-2.5 border-t border-line bg-page px-6 py-3.5">
+    <footer
+      ref={ref}
+      className="sticky -bottom-6 z-10 -mx-6 mt-auto -mb-6 grid grid-cols-1 gap-2.5 border-t border-line bg-page px-6 py-3.5"
+    >
       {lead}
       <MessageLine>{error}</MessageLine>
       <MessageLine tone="success">{notice}</MessageLine>
