@@ -21,7 +21,7 @@ export default function ServiceOrderPage() {
     void router.replace(`/service-order?id=${order.id}`);
   };
   return (
-    <div className="h-full overflow-y-auto px-7 py-5">
+    <div className="h-full overflow-y-auto px-7 py-5 [scrollbar-gutter:stable]">
       <div className="mx-auto max-w-190">
         <BackToMarketplace className="mb-4 -ml-4.5" />
         {!id && <MessageLine>订单链接无效</MessageLine>}
