@@ -1,4 +1,4 @@
-import type { Locator, Page } from 'playwright-core';
+import type { CDPSession, Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { standin } from '../standins/electron/electron.ts';
 import { named } from '../standins/service/rules/people.ts';
@@ -11,11 +11,13 @@ const TITLE = '周五内战规则';
 let zovo: Zovo;
 /** The window of 橘子汽水, who owns the guild. */
 let page: Page;
+let cdp: CDPSession;
 beforeAll(async () => {
   zovo = await startZovo();
   page = await zovo.signIn(accounts[1]);
-  const cdp = await page.context().newCDPSession(page);
+  cdp = await page.context().newCDPSession(page);
   await cdp.send('Emulation.setTimezoneOverride', { timezoneId: 'America/New_York' });
+  await cdp.send('Performance.enable', { timeDomain: 'threadTicks' });
   await page.getByRole('navigation').getByRole('button', { name: '峡谷夜猫子' }).click();
   await showHome(page);
 });
@@ -59,6 +61,15 @@ async function hold(url: string, method: string) {
     release();
     await answered;
   };
+}
+
+/** The processor time that the page takes, since the machine may be busy. */
+async function seconds(work: () => Promise<unknown>): Promise<number> {
+  const taskDuration = async () =>
+    (await cdp.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')?.value ?? NaN;
+  const before = await taskDuration();
+  await work();
+  return (await taskDuration()) - before;
 }
 
 async function choose(label: string, file: string | { name: string; mimeType: string; buffer: Buffer }) {
@@ -250,6 +261,24 @@ test('a draft keeps the article when another type was chosen', async () => {
     destination: 'guide',
     content: '<p>第二版</p>',
   });
+});
+
+test('a long text is pasted without its formatting, in a moment', async () => {
+  await button('发布').click();
+  await body().fill('开头');
+  const paste = `{
+    const clipboardData = new DataTransfer();
+    clipboardData.setData('text/html', '<b>粗</b>');
+    clipboardData.setData('text/plain', '<b>第一行</b>\\r\\n' + '  又一行\\n'.repeat(1000));
+    document.activeElement.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }));
+  }`;
+  expect(await seconds(() => page.evaluate(paste))).toBeLessThan(2);
+  const lines = (await body().innerText()).replaceAll('\u00a0', ' ').split('\n');
+  expect(lines.slice(0, 3)).toEqual(['开头<b>第一行</b>', '  又一行', '  又一行']);
+  expect(lines.filter((line) => line === '  又一行')).toHaveLength(1000);
+  await page.keyboard.press('Control+Z');
+  expect(await body().innerText()).toBe('开头');
+  await button('取消').click();
 });
 
 test('a late save or upload does not affect an editor opened since', async () => {
@@ -465,16 +494,6 @@ describe('the HTML of an article', () => {
     };
     for (const [title, content] of Object.entries(bodies)) await act('POST', POSTS, { title, content });
     await reload();
-    const cdp = await page.context().newCDPSession(page);
-    // Processor time, since the machine may be busy.
-    await cdp.send('Performance.enable', { timeDomain: 'threadTicks' });
-    const seconds = async (work: () => Promise<void>) => {
-      const taskDuration = async () =>
-        (await cdp.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')?.value ?? NaN;
-      const before = await taskDuration();
-      await work();
-      return (await taskDuration()) - before;
-    };
     for (const title of Object.keys(bodies)) {
       const reading = await seconds(async () => {
         await row(title).click();

@@ -43,6 +43,19 @@ function keepingCaret(surface: Element, run: () => void): void {
   }
 }
 
+/** The browser takes quadratic time to insert lines as text. */
+const MOST_TEXT_LINES = 100;
+
+function linesMarkup(lines: readonly string[]): string {
+  const box = document.createElement('div');
+  for (const line of lines) {
+    const block = document.createElement('div');
+    block.append(line.replace(/^ | (?= )/g, '\u00a0') || document.createElement('br'));
+    box.append(block);
+  }
+  return box.innerHTML;
+}
+
 export function CommunityRichTextEditor({ ref, value, onChange, placeholder, view }: CommunityRichTextEditorProps) {
   const surface = useRef<HTMLDivElement>(null);
   const lastRange = useRef<Range>(undefined);
@@ -99,7 +112,9 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
 
   const insertPlain = (data: DataTransfer) => {
     const text = data.getData('text/plain');
-    if (text) exec('insertText', text);
+    const lines = text.split(/\r\n?|\n/);
+    if (lines.length > MOST_TEXT_LINES) exec('insertHTML', linesMarkup(lines));
+    else if (text) exec('insertText', text);
   };
   const drop = (event: DragEvent) => {
     const movesOwnText = dragsOwnText.current;
