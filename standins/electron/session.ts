@@ -19,15 +19,15 @@ export class Session extends LoudEmitter implements Part<Electron.Session> {
     this.#permission = handler;
   }
   /** For tests: the application's response to a frame's permission request, such as 'media'. */
-  ask(permission: string, requestingUrl = 'app://./'): Promise<boolean> {
+  ask(permission: string, requestingUrl = 'app://./', page: unknown = null): Promise<boolean> {
     return new Promise((resolve) => {
       if (!this.#permission) resolve(true);
-      else this.#permission(null as never, permission as never, resolve, { requestingUrl, isMainFrame: true });
+      else this.#permission(page as never, permission as never, resolve, { requestingUrl, isMainFrame: true });
     });
   }
   /** For tests: the application's response to a frame's permission check. */
-  check(permission: string, origin = 'app://./'): boolean {
-    return this.#check?.(null, permission as never, origin, { isMainFrame: true }) ?? true;
+  check(permission: string, origin = 'app://./', page: unknown = null): boolean {
+    return this.#check?.(page as never, permission as never, origin, { isMainFrame: true }) ?? true;
   }
 }
 

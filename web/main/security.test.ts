@@ -65,6 +65,22 @@ describe('IPC messages', () => {
   });
 });
 
+test('the login window, which runs a downloaded script, captures neither sound nor screen', async () => {
+  const { windows, say, session } = await startDesktopProcess();
+  const capture = 'process-audio-capture';
+  // The capture module loads asynchronously at start-up.
+  const refusal = '当前窗口不能执行此操作';
+  await vi.waitFor(() => expect(() => say('LoginWindow', `${capture}:is-capturing`)).toThrow(refusal), 15_000);
+  for (const channel of [`${capture}:get-process-list`, `${capture}:start-capture`, 'screenShare:listSources']) {
+    expect(() => say('LoginWindow', channel, 4101), channel).toThrow(refusal);
+  }
+  const page = windows.LoginWindow?.webContents;
+  for (const permission of ['media', 'display-capture']) {
+    expect(await session.defaultSession.ask(permission, 'app://./login', page)).toBe(false);
+    expect(session.defaultSession.check(permission, 'app://./login', page)).toBe(false);
+  }
+});
+
 describe('window security', () => {
   test('the login page stays in the login window', async () => {
     const { windows, say, pass } = await startDesktopProcess();

@@ -1,9 +1,9 @@
 // Captures one program's audio, for the background music of a voice channel.
-import { app, BrowserWindow } from 'electron';
+import { app } from 'electron';
 import { audioCaptureSubscription, IpcChannels } from '../../../bridge/channels.ts';
 import type { CapturedSound, CapturePermission, SoundingProcess } from '../../../bridge/payloads.ts';
-import { answer, listen, sendTo } from '../ipc.ts';
-import { lifecycle } from '../shell.ts';
+import { answer, listen, MAIN_ONLY, sendTo } from '../ipc.ts';
+import { lifecycle, shell } from '../shell.ts';
 
 /** What captures audio on this platform. */
 export interface AudioCapture {
@@ -29,40 +29,41 @@ export async function registerAudioCapture(): Promise<void> {
   }
   app.on('will-quit', () => void capture.stopCapture());
 
-  /** The subscribed windows, by subscription. */
-  const listeners = new Map<string, BrowserWindow>();
+  /** The main window's subscriptions. */
+  const listeners = new Set<string>();
   /** Also ends a start that is still under way. */
   const stopIfUnheard = () => {
-    for (const [id, window] of listeners) if (window.isDestroyed()) listeners.delete(id);
     if (listeners.size === 0) void capture.stopCapture();
   };
   const hear = (sound: CapturedSound) => {
-    for (const [id, window] of listeners) sendTo(window, audioCaptureSubscription('audio-data', id).EVENT, sound);
+    for (const id of listeners)
+      sendTo(shell.windows.MainWindow, audioCaptureSubscription('audio-data', id).EVENT, sound);
+  };
+  const forgetAll = () => {
+    listeners.clear();
     stopIfUnheard();
   };
-  // A closed window can't unsubscribe, and the next sound may be long in coming.
-  lifecycle.on('main-closed', stopIfUnheard);
+  // A closed window can't unsubscribe.
+  lifecycle.on('main-closed', forgetAll);
 
   const { audioCapture } = IpcChannels;
-  answer(audioCapture.IS_PLATFORM_SUPPORTED, () => capture.isPlatformSupported());
-  answer(audioCapture.CHECK_PERMISSION, () => capture.checkPermission());
-  answer(audioCapture.REQUEST_PERMISSION, () => capture.requestPermission());
-  answer(audioCapture.GET_PROCESS_LIST, () => capture.getProcessList());
-  answer(audioCapture.START_CAPTURE, (_event, pid) => capture.startCapture(pid, hear));
-  answer(audioCapture.STOP_CAPTURE, () => capture.stopCapture());
-  answer(audioCapture.IS_CAPTURING, () => capture.isCapturing());
+  answer(audioCapture.IS_PLATFORM_SUPPORTED, () => capture.isPlatformSupported(), MAIN_ONLY);
+  answer(audioCapture.CHECK_PERMISSION, () => capture.checkPermission(), MAIN_ONLY);
+  answer(audioCapture.REQUEST_PERMISSION, () => capture.requestPermission(), MAIN_ONLY);
+  answer(audioCapture.GET_PROCESS_LIST, () => capture.getProcessList(), MAIN_ONLY);
+  answer(audioCapture.START_CAPTURE, (_event, pid) => capture.startCapture(pid, hear), MAIN_ONLY);
+  answer(audioCapture.STOP_CAPTURE, () => capture.stopCapture(), MAIN_ONLY);
+  answer(audioCapture.IS_CAPTURING, () => capture.isCapturing(), MAIN_ONLY);
 
   const { ON, OFF, OFF_ALL } = audioCaptureSubscription('audio-data');
-  listen(ON, ({ sender }, id) => {
-    const window = BrowserWindow.fromWebContents(sender);
-    if (window) listeners.set(id, window);
-  });
-  listen(OFF, (_event, id) => {
-    listeners.delete(id);
-    stopIfUnheard();
-  });
-  listen(OFF_ALL, ({ sender }) => {
-    for (const [id, { webContents }] of listeners) if (webContents === sender) listeners.delete(id);
-    stopIfUnheard();
-  });
+  listen(ON, (_event, id) => void listeners.add(id), MAIN_ONLY);
+  listen(
+    OFF,
+    (_event, id) => {
+      listeners.delete(id);
+      stopIfUnheard();
+    },
+    MAIN_ONLY,
+  );
+  listen(OFF_ALL, forgetAll, MAIN_ONLY);
 }

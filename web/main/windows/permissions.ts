@@ -1,19 +1,24 @@
 // Electron grants every permission by default; restrict that, since our pages render untrusted content.
-import { session } from 'electron';
-import { lifecycle } from '../shell.ts';
+import { session, type WebContents } from 'electron';
+import { lifecycle, shell } from '../shell.ts';
 import { isOwnPage } from './routes.ts';
 
-const GRANTED = new Set(['media', 'display-capture', 'speaker-selection', 'clipboard-sanitized-write', 'fullscreen']);
+const CAPTURES = ['media', 'display-capture'];
+const GRANTED = new Set([...CAPTURES, 'speaker-selection', 'clipboard-sanitized-write', 'fullscreen']);
 
-const isGranted = (permission: string, frameUrl: string) => GRANTED.has(permission) && isOwnPage(frameUrl);
+/** The login window runs a downloaded script, which must neither listen nor watch. */
+const mayCapture = (page: WebContents | null) => !page || page !== shell.windows.LoginWindow?.webContents;
+
+const isGranted = (page: WebContents | null, permission: string, frameUrl: string) =>
+  GRANTED.has(permission) && isOwnPage(frameUrl) && (mayCapture(page) || !CAPTURES.includes(permission));
 
 export function registerPermissions(): void {
   lifecycle.once('ready', () => {
-    session.defaultSession.setPermissionRequestHandler((_page, permission, answer, { requestingUrl }) =>
-      answer(isGranted(permission, requestingUrl)),
+    session.defaultSession.setPermissionRequestHandler((page, permission, answer, { requestingUrl }) =>
+      answer(isGranted(page, permission, requestingUrl)),
     );
-    session.defaultSession.setPermissionCheckHandler((_page, permission, origin, { requestingUrl }) =>
-      isGranted(permission, requestingUrl || origin),
+    session.defaultSession.setPermissionCheckHandler((page, permission, origin, { requestingUrl }) =>
+      isGranted(page, permission, requestingUrl || origin),
     );
   });
 }
