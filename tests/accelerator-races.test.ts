@@ -11,7 +11,7 @@ const { AcceleratorSession } = await import('../ui/accelerator/session/accelerat
 const { createPaidSessions } = await import('../ui/accelerator/session/paid-sessions.ts');
 const { desktop } = await import('../ui/service/desktop.ts');
 const { sessionEnd } = await import('../ui/service/session/session-end.ts');
-const { signOut } = await import('../ui/service/session/sign-out.ts');
+const { logoutCurrentSession } = await import('../ui/service/session/logout.ts');
 const { setTokens } = await import('../ui/service/session/tokens.ts');
 
 // More scenarios, or different ones: RACES=50000 SEED=1000000 npm test -- accelerator-races
@@ -151,7 +151,7 @@ async function play(course: Step[]): Promise<Map<Rule, string>> {
       signingOut = true;
       const { requests } = service;
       const [began, before] = [clock.now(), requests.length];
-      signedOut = await signOut({ regardless: true });
+      signedOut = await logoutCurrentSession();
       signingOut = signedOut;
       const sent = requests.slice(before);
       const took = (sent.find(({ operation }) => operation === 'logout')?.at ?? began) - began;

@@ -209,18 +209,13 @@ test('shows the sidebar while a guild loads, and closes the level panel when the
   await visitor.close();
 });
 
-test('signs out once the logout request succeeds', async () => {
+test('signs out from the user pop-up although the service refuses', async () => {
   const { world } = zovo.service;
   await entry('个人中心').click();
   await page.getByRole('button', { name: '退出登录' }).click();
-  const confirm = page.getByRole('dialog', { name: '退出登录' }).getByRole('button', { name: '退出登录' });
   world.faults.push({ method: 'POST', path: '/api/auth/logout', times: 1, status: 500 });
-  await confirm.click();
-  await expect.poll(() => world.faults[0]?.times).toBe(0);
-  expect(world.sessions.userOf(token)).toBeDefined();
-
-  await confirm.click();
+  await page.getByRole('dialog', { name: '退出登录' }).getByRole('button', { name: '退出登录' }).click();
   const login = await zovo.window('LoginWindow');
   await expect.poll(() => login.isVisible()).toBe(true);
-  expect(world.sessions.userOf(token)).toBeUndefined();
+  expect(world.faults[0]?.times).toBe(0);
 });

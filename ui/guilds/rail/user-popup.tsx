@@ -12,7 +12,7 @@ import { PresenceStatusIcon } from '../../service/people/presence-status.tsx';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
 import { cdnUrl, DEFAULT_USER_COVER } from '../../service/pictures/cdn-url.ts';
 import { useUser } from '../../service/session/current-user.ts';
-import { signOut } from '../../service/session/sign-out.ts';
+import { logoutCurrentSession } from '../../service/session/logout.ts';
 
 interface UserPopupProps {
   anchor: Element | Anchor;
@@ -36,7 +36,7 @@ export function UserPopup({ anchor, onClose, status, canInvite = true, ...on }: 
     open();
   };
   const logOut = async () => {
-    if (await signOut().catch(() => false)) onClose();
+    if (await logoutCurrentSession()) onClose();
   };
 
   return (

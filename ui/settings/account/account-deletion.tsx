@@ -4,9 +4,9 @@ import { Button } from '../../kit/controls/button.tsx';
 import { ConfirmDialog } from '../../kit/layers/confirm-dialog.tsx';
 import { answerOf } from '../../service/client.ts';
 import { postApiUserAccountDeletion } from '../../service/operations/user.ts';
+import { logoutCurrentSession } from '../../service/session/logout.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { withToast } from '../../service/window/with-toast.ts';
-import { logoutCurrentSession } from '../logout.ts';
 import { formatAccountDeletionTime } from './account-validators.ts';
 
 export function AccountDeletion() {

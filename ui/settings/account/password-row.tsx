@@ -5,9 +5,9 @@ import { answerOf } from '../../service/client.ts';
 import { postApiAuthPasswordSet } from '../../service/operations/auth.ts';
 import { putApiUserPassword } from '../../service/operations/user.ts';
 import { useUserActions } from '../../service/session/current-user.ts';
+import { logoutCurrentSession } from '../../service/session/logout.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { withToast } from '../../service/window/with-toast.ts';
-import { logoutCurrentSession } from '../logout.ts';
 import { AccountRow, LabeledInput, PanelForm, type PanelState } from './account-row.tsx';
 import {
   type PasswordForm,

@@ -1,0 +1,28 @@
+import { singleFlight, withTimeOut } from '../../kit/flow.ts';
+import { desktop } from '../desktop.ts';
+import { postApiAuthLogout } from '../operations/auth.ts';
+import { loadPreferences } from '../preferences/preferences.ts';
+import { sessionEnd } from './session-end.ts';
+import { clearToken } from './tokens.ts';
+
+const LOGOUT_LIMIT_MS = 5000;
+
+/**
+ * Ends what needs the session (acceleration, voice, a recording), then the session itself, and shows the login. The
+ * service can't prevent it, by refusing or by not answering. Resolves to false if acceleration can't be stopped; the
+ * user has then been notified and stays signed in.
+ */
+export const logoutCurrentSession = singleFlight(async (): Promise<boolean> => {
+  if (!desktop.auth) {
+    sessionEnd.begin();
+    await sessionEnd.finish('sign-out');
+  } else if (!(await desktop.auth.prepareLogout())) return false;
+  await withTimeOut(LOGOUT_LIMIT_MS, (signal) => postApiAuthLogout({ signal })).catch((error) =>
+    console.warn('[Auth] logout 通知失败:', error),
+  );
+  clearToken();
+  loadPreferences();
+  if (desktop.auth) desktop.auth.logout();
+  else location.assign('/login');
+  return true;
+});
