@@ -105,6 +105,10 @@ export const IpcChannels = {
   dialog: {
     OPEN_IMAGE: request<PickedImage | null>('dialog:openImage'),
   },
+  pictures: {
+    /** The PNG for an SVG, both as data URLs. */
+    DRAW_SVG: request<string, [svg: string]>('pictures:draw-svg', text),
+  },
   download: {
     FILE: request<void, [file: DownloadRequest]>('download:file', record<DownloadRequest>({ url: text, name: text })),
   },
@@ -368,6 +372,7 @@ export const bridgeObjects = {
     isMaximized: IpcChannels.window.IS_MAXIMIZED,
   },
   imageDialog: { openImage: IpcChannels.dialog.OPEN_IMAGE },
+  pictures: { drawSvg: IpcChannels.pictures.DRAW_SVG },
   download: {
     file: packed(IpcChannels.download.FILE, (url: string, name: string) => ({ url, name })),
   },

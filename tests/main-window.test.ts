@@ -1,5 +1,7 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { SMS_CODE } from '../standins/service/groups/sign-in.ts';
 import { accounts } from '../standins/service/seed/people.ts';
 import { startZovo, type Zovo } from './helpers/zovo.ts';
@@ -107,4 +109,40 @@ test('a resize grip of the overlay sets its height', async () => {
   await overlayPage.mouse.move(100, 195);
   await overlayPage.mouse.up();
   await expect.poll(() => overlay.getBounds().height).toBe(200);
+});
+
+test('pictures from the web are drawn as bitmaps only, since an SVG could hold the page', async () => {
+  const svg = '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>';
+  const gif = Buffer.from('R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==', 'base64');
+  const answers: Record<string, [headers: string[], body: string | Buffer]> = {
+    '/svg': [['Content-Type: image/svg+xml'], svg],
+    '/list': [['Content-Type: image/png, IMAGE/SVG+XML; charset=utf-8'], svg],
+    '/lines': [['Content-Type: image/png', 'content-type: image/svg+xml'], svg],
+    '/parts': [
+      ['Content-Type: multipart/x-mixed-replace; boundary=x'],
+      `--x\r\nContent-Type: image/svg+xml\r\n\r\n${svg}\r\n--x--`,
+    ],
+    '/moved': [['Location: /svg'], ''],
+    '/gif': [['Content-Type: application/octet-stream'], gif],
+  };
+  const server = createServer(({ url = '', socket }) => {
+    const [headers, body] = answers[url] ?? [[], ''];
+    socket.write(`HTTP/1.1 ${url === '/moved' ? 302 : 200} OK\r\n${headers.join('\r\n')}\r\nConnection: close\r\n\r\n`);
+    socket.end(body);
+  });
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  onTestFinished(() => void server.close());
+  const origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  const isDrawn = (src: string) =>
+    page.evaluate((address) => {
+      const image = new Image();
+      image.src = address;
+      return image.decode().then(
+        () => true,
+        () => false,
+      );
+    }, src);
+  const drawn: string[] = [];
+  for (const path of Object.keys(answers)) if (await isDrawn(origin + path)) drawn.push(path);
+  expect([drawn, await isDrawn('/images/logo-text.svg')]).toEqual([['/gif'], true]);
 });

@@ -202,7 +202,7 @@ const MEGABYTE = 1024 * 1024;
 async function upload(message: IMMessage, file: File) {
   const isImage = message.type === TYPES.MSG_IMAGE;
   if (isImage && !/\.(jpe?g|gif|png|bmp|webp)$/i.test(file.name)) throw new ChatError(2252, 'Unsupported image format');
-  if (isImage && file.size > 20 * MEGABYTE) throw new ChatError(2253, 'The image exceeds 20 MB');
+  if (isImage && file.size >= 20 * MEGABYTE) throw new ChatError(2253, 'The image has 20 MB or more');
   if (file.size > 100 * MEGABYTE) throw new ChatError(2402, 'The file exceeds 100 MB');
   if (file.size === 0) throw new ChatError(2108, 'The file is empty');
   const url = await store(file);

@@ -1,6 +1,6 @@
 // The seeded chat history.
 import { TYPES } from '../../ui/messaging/session/sdk.ts';
-import { drawPicture, picture } from '../service/art/picture.ts';
+import { picture } from '../service/art/picture.ts';
 import type { User, World } from '../service/world.ts';
 import type { Cloud, Log } from './cloud.ts';
 
@@ -103,10 +103,19 @@ export function seedConversations(cloud: Cloud, world: World): void {
     const channel = home.channels.find((one) => one.name === name);
     if (channel) say(cloud.addGroup(`ch_${channel.id}`, name, [...home.members.keys()].map(String)), lines);
   }
-  const photo = `data:image/svg+xml,${encodeURIComponent(drawPicture(picture.banner('英雄联盟', 640, 360)) ?? '')}`;
+  const photo = picture.banner('英雄联盟', 640, 360);
   const hall = cloud.group(`ch_${home.channels.find(({ name }) => name === '闲聊大厅')?.id}`);
   if (hall) {
-    const payload = { imageInfoArray: [{ url: photo, size: photo.length, width: 640, height: 360 }] };
+    const image = {
+      // Read with each answer: the service doesn't listen yet.
+      get url() {
+        return `${world.url}/storage/${photo}`;
+      },
+      size: 30_000,
+      width: 640,
+      height: 360,
+    };
+    const payload = { imageInfoArray: [image] };
     cloud.post(hall, id('阿飞'), { type: TYPES.MSG_IMAGE, payload, time: ago(30) });
   }
 

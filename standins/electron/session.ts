@@ -1,12 +1,14 @@
 import { LoudEmitter, loud } from './loud.ts';
 import { type Part, record } from './record.ts';
+import { createWebRequest } from './web-request.ts';
 
 type PermissionHandler = Parameters<Electron.Session['setPermissionRequestHandler']>[0];
 type CheckHandler = Parameters<Electron.Session['setPermissionCheckHandler']>[0];
 
-export class Session extends LoudEmitter implements Part<Electron.Session> {
+export class Session extends LoudEmitter implements Omit<Part<Electron.Session>, 'webRequest'> {
   #permission: PermissionHandler = null;
   #check: CheckHandler = null;
+  readonly webRequest = createWebRequest();
   constructor(readonly partition: string) {
     super();
   }

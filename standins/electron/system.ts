@@ -166,7 +166,7 @@ export const nativeImage = loud('nativeImage', {
 });
 
 /** A desktop or a window with a few lines of text in it. */
-function thumbnailIn(hue: number): NativeImage {
+async function thumbnailIn(hue: number): Promise<NativeImage> {
   const lines = [150, 110, 170, 80].map(
     (width, row) => `<rect x="64" y="${62 + row * 20}" width="${width}" height="8" rx="4"/>`,
   );
@@ -174,16 +174,18 @@ function thumbnailIn(hue: number): NativeImage {
     <rect width="320" height="180" fill="hsl(${hue} 45% 32%)"/>
     <rect x="48" y="24" width="224" height="132" rx="6" fill="hsl(${hue} 20% 14%)"/>
     <path d="M48 44h224" stroke="hsl(${hue} 20% 28%)"/><g fill="hsl(${hue} 35% 55%)">${lines.join('')}</g></svg>`;
-  return new NativeImage(Buffer.from(svg), 'svg+xml');
+  const { default: sharp } = await import('sharp');
+  return new NativeImage(await sharp(Buffer.from(svg)).png().toBuffer());
 }
 
 export const desktopCapturer = loud('desktopCapturer', {
   /** Tests may change the list. */
   sources: [
-    { id: 'screen:0:0', name: '屏幕 1', display_id: '1', appIcon: null, thumbnail: thumbnailIn(195) },
-    { id: 'window:7:0', name: '记事本', display_id: '', appIcon: null, thumbnail: thumbnailIn(260) },
+    { id: 'screen:0:0', name: '屏幕 1', display_id: '1', appIcon: null, hue: 195 },
+    { id: 'window:7:0', name: '记事本', display_id: '', appIcon: null, hue: 260 },
   ],
   getSources({ types }: Electron.SourcesOptions) {
-    return Promise.resolve(this.sources.filter(({ id }) => types.some((type) => id.startsWith(type))));
+    const found = this.sources.filter(({ id }) => types.some((type) => id.startsWith(type)));
+    return Promise.all(found.map(async ({ hue, ...source }) => ({ ...source, thumbnail: await thumbnailIn(hue) })));
   },
 });

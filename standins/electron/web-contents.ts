@@ -100,10 +100,17 @@ export class WebContents extends LoudEmitter implements Part<Electron.WebContent
   async #watchNavigation(browser: CDPSession): Promise<void> {
     const { frameTree } = await browser.send('Page.getFrameTree');
     const isMain = (frame: string) => frame === frameTree.frame.id;
-    browser.on('Fetch.requestPaused', ({ requestId, request, frameId, redirectedRequestId }) => {
-      const asked = isMain(frameId) && (redirectedRequestId !== undefined || !this.#commanded);
-      if (isMain(frameId)) this.#commanded = false;
-      const allowed = !asked || this.#isAllowed(redirectedRequestId ? 'will-redirect' : 'will-navigate', request.url);
+    const { webRequest } = this.session;
+    browser.on('Fetch.requestPaused', async (paused) => {
+      const { requestId, request, frameId, redirectedRequestId } = paused;
+      let allowed: boolean;
+      if (paused.resourceType === 'Image') {
+        allowed = !(await webRequest.isCancelled(toApplication(request.url), paused.responseHeaders ?? []));
+      } else {
+        const asked = isMain(frameId) && (redirectedRequestId !== undefined || !this.#commanded);
+        if (isMain(frameId)) this.#commanded = false;
+        allowed = !asked || this.#isAllowed(redirectedRequestId ? 'will-redirect' : 'will-navigate', request.url);
+      }
       const answered = allowed
         ? browser.send('Fetch.continueRequest', { requestId })
         : browser.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
@@ -120,7 +127,7 @@ export class WebContents extends LoudEmitter implements Part<Electron.WebContent
     });
     await Promise.all([
       browser.send('Page.enable'),
-      browser.send('Fetch.enable', { patterns: [{ resourceType: 'Document' }] }),
+      browser.send('Fetch.enable', { patterns: [{ resourceType: 'Document' }, ...webRequest.patterns] }),
     ]);
   }
 

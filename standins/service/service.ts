@@ -114,8 +114,9 @@ export async function startService({ port = 0, seed = community }: ServiceOption
   });
   sockets.listen(server, (token) => world.sessions.userOf(token));
   const taken = (server.address() as AddressInfo).port;
+  world.url = `http://127.0.0.1:${taken}`;
   return {
-    url: `http://127.0.0.1:${taken}`,
+    url: world.url,
     port: taken,
     world,
     close() {

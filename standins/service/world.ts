@@ -273,6 +273,8 @@ export class World {
   readonly push = new EventEmitter<Pushes>();
   /** Seeded users act on their own, for trying the application alone. Off in tests. */
   lively = false;
+  /** The service's address, known once it listens. */
+  url = '';
   private lastId = 100_000;
 
   /** A new unique id. */

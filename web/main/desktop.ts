@@ -22,6 +22,7 @@ import { registerActivation, registerNavigation } from './windows/navigation.ts'
 import { readInstalledSettings, registerPageScheme, servePages } from './windows/page-scheme.ts';
 import { WINDOW_ICON } from './windows/page-window.ts';
 import { registerPermissions } from './windows/permissions.ts';
+import { registerPictureTypes } from './windows/picture-types.ts';
 import { createSplash } from './windows/splash.ts';
 import { registerWebActivity } from './windows/web-activity.ts';
 import { registerWindowControls } from './windows/window-controls.ts';
@@ -35,6 +36,7 @@ export interface Platform {
 /** Each module registers its IPC handlers and lifecycle listeners; `ready` reaches them in this order. */
 const modules = [
   registerPermissions,
+  registerPictureTypes,
   registerActivation,
   registerStartup,
   registerSession,

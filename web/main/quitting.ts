@@ -5,6 +5,7 @@ import { postToService } from './service.ts';
 import { callSessionEnd } from './session.ts';
 import { lifecycle, shell } from './shell.ts';
 import { sleep } from './sleep.ts';
+import { isDrawing } from './system/draw-svg.ts';
 
 const LOGOUT_CALL_LIMIT_MS = 1500;
 const SIGN_OUT_LIMIT_MS = 3000;
@@ -96,5 +97,7 @@ export function registerQuitting(): void {
   app.on('before-quit', handleBeforeQuit);
   app.on('will-quit', beginQuitting);
   app.on('window-all-closed', () => app.quit());
-  app.on('render-process-gone', (_event, _page, details) => handleRendererCrash(details));
+  app.on('render-process-gone', (_event, page, details) => {
+    if (!isDrawing(page)) void handleRendererCrash(details);
+  });
 }

@@ -27,3 +27,14 @@ test('Picture tries its fallback once, then stays blank, and resets when the sou
   await show({ src: null, fallback: '/default.png' });
   expect(shown()).toBe('/default.png');
 });
+
+test.each([
+  ['data:image/png;base64,AAAA', true],
+  ['data:image/svg+xml,<svg/>', false],
+  [' DA\tTA://image/SVG+xml;x,<svg/>', false],
+])('Picture shows %j: %s', async (src, isShown) => {
+  const place = document.createElement('div');
+  const root = testRoot(place);
+  await act(async () => root.render(<Picture src={src} />));
+  expect(place.querySelector('img')?.getAttribute('src')).toBe(isShown ? src : 'data:,');
+});

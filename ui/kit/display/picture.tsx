@@ -15,7 +15,18 @@ export interface PictureProps extends Omit<ComponentProps<'img'>, 'src'> {
 }
 
 const BLANK = "data:image/svg+xml,%3Csvg xmlns='http://www.w3.org/2000/svg' width='1' height='1'/%3E";
+/** Fails to load. */
+const NOTHING = 'data:,';
 const ratios = new Map<string, number>();
+
+/**
+ * Chromium draws an SVG on the page's own thread and without a limit, so one from another user could freeze the window.
+ * The main process refuses those from the web, but doesn't see data URLs.
+ */
+function withoutEmbeddedSvg(address: string): string {
+  if (/^(\/|https?:|blob:)/i.test(address)) return address;
+  return /^data:(?!image\/(?!svg))/i.test(URL.parse(address)?.href ?? '') ? NOTHING : address;
+}
 
 /**
  * Used for every image: lazy, not draggable, and never shows the browser's broken-image icon. `data-loaded` becomes
@@ -36,7 +47,7 @@ function PictureOfSource({ src, fallback, ratio, alt = '', style, onLoad, onErro
       loading="lazy"
       draggable={false}
       {...image}
-      src={address ?? BLANK}
+      src={address ? withoutEmbeddedSvg(address) : BLANK}
       alt={alt}
       data-loaded={!address}
       style={reserved ? { aspectRatio: address ? `auto ${reserved}` : reserved, ...style } : style}

@@ -5,7 +5,7 @@ const FILE_LIMIT = 100 * MEGABYTE;
 
 /** Any other picture must be sent as a file. */
 export const isSendablePicture = ({ name, size }: Pick<File, 'name' | 'size'>): boolean =>
-  /\.(jpe?g|gif|png|bmp|webp)$/i.test(name) && size > 0 && size <= PICTURE_LIMIT;
+  /\.(jpe?g|gif|png|bmp|webp)$/i.test(name) && size > 0 && size < PICTURE_LIMIT;
 
 /** The reason why a file can't be sent, or undefined if it can. */
 export function fileRefusal({ size }: Pick<File, 'size'>): string | undefined {

@@ -12,11 +12,12 @@ import {
   ReplyIcon,
   SmileIcon,
 } from '../../kit/display/icons.ts';
+import { useStable } from '../../kit/hooks/use-stable.ts';
 import { ConfirmDialog } from '../../kit/layers/confirm-dialog.tsx';
 import { Menu, MenuItem } from '../../kit/layers/menu.tsx';
 import { usePopup } from '../../kit/layers/popup.ts';
 import { onDemand } from '../../kit/on-demand.tsx';
-import { pickFile, pickImage } from '../../service/pictures/pick-image.ts';
+import { pickFile, pickImage, withoutSvg } from '../../service/pictures/pick-image.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { fileRefusal, isSendablePicture } from './attachment.ts';
 import { ChatEditor, type ChatEditorHandle, loadEditor } from './chat-editor.tsx';
@@ -79,6 +80,10 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
   const onPicture = expanded ? insertPicture : sendPicture;
   const resize = (next: boolean) => write(() => setExpanded(next));
 
+  const insertPictures = useStable((pictures: File[], conversation?: string) => {
+    if (conversation === area.conversationId) for (const picture of pictures) insertPicture?.(picture);
+  });
+
   /** Pictures are inserted into the text. Other files are sent as separate messages, after a confirmation. */
   function take(event: ClipboardEvent | DragEvent, data: DataTransfer) {
     // Programs that copy text often add a picture of it.
@@ -87,7 +92,7 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
     event.stopPropagation();
     const files = [...data.files];
     const isPicture = ({ type }: File) => type.startsWith('image/');
-    for (const file of files.filter(isPicture)) insertPicture?.(file);
+    void withoutSvg(files.filter(isPicture)).then((pictures) => insertPictures(pictures, area.conversationId));
     if (onFileSelect) setDropped(files.filter((file) => !isPicture(file)));
   }
 

@@ -1,5 +1,6 @@
 import { answerOf } from '../../service/client.ts';
 import { postApiFeedback } from '../../service/operations/platform/feedback.ts';
+import { dataUrlOf } from '../../service/pictures/data-url.ts';
 import { uploadStorageFile } from '../../service/pictures/upload.ts';
 
 export const FEEDBACK_ISSUE_TYPES = [
@@ -22,13 +23,11 @@ export interface FeedbackImage {
 
 let lastId = 0;
 
-const readImage = (file: File) =>
-  new Promise<FeedbackImage>((resolve, reject) => {
-    const reader = new FileReader();
-    reader.onload = () => resolve({ id: ++lastId, file, preview: String(reader.result) });
-    reader.onerror = () => reject(reader.error);
-    reader.readAsDataURL(file);
-  });
+const readImage = async (file: File): Promise<FeedbackImage> => ({
+  id: ++lastId,
+  file,
+  preview: await dataUrlOf(file),
+});
 
 /** Reads the first `room` pictures among the files. Rejects if any of them can't be read. */
 export const readImages = (files: readonly File[], room: number): Promise<FeedbackImage[]> =>

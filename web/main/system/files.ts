@@ -10,6 +10,7 @@ import { BrowserWindow, dialog, net } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
 import type { PickedImage } from '../../../bridge/payloads.ts';
 import { answer } from '../ipc.ts';
+import { drawSvg } from './draw-svg.ts';
 import { isWebAddress } from './external-links.ts';
 
 const IMAGE_TYPES: Record<string, string> = { jpg: 'jpeg', svg: 'svg+xml' };
@@ -55,6 +56,7 @@ export function registerFiles(): void {
     const window = BrowserWindow.fromWebContents(sender);
     return window ? openImage(window) : null;
   });
+  answer(IpcChannels.pictures.DRAW_SVG, (_event, source) => drawSvg(source));
   answer(IpcChannels.download.FILE, async (_event, { url, name }) => {
     const window = BrowserWindow.getFocusedWindow();
     if (!window) return;
