@@ -159,6 +159,8 @@ describe('an article', () => {
     await showHome(member);
     expect(await button('内容管理', member).count()).toBe(0);
     await row(TITLE, member).getByLabel('未读').click();
+    const path = '/api/guilds/{id}/posts/{post_id}/comments';
+    zovo.service.world.faults.push({ method: 'POST', path, times: 1, carriedOut: true, status: 502, answer: '' });
     await member.getByPlaceholder('理性发言，友善互动').fill('  收到  ');
     await button('发布评论', member).click();
     await button('点赞', dialog(TITLE, member).getByRole('listitem')).click();

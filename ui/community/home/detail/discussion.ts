@@ -8,6 +8,7 @@ import {
   setGuildPostCommentLiked,
   setGuildPostLiked,
 } from '../../../service/guild/guild-posts.ts';
+import { isRefusal } from '../../../service/send-once.ts';
 import type { CurrentUser } from '../../../service/session/current-user.ts';
 import { readStored, writeStored } from '../../../service/storage.ts';
 import type { CommunityPost } from '../post.ts';
@@ -23,7 +24,8 @@ export interface CommunityComment extends Likes {
 
 export interface Discussion {
   load(): Promise<Likes & { comments: CommunityComment[] }>;
-  comment(content: string): Promise<CommunityComment>;
+  /** `known` are the comments that exist already. */
+  comment(content: string, known: readonly CommunityComment[]): Promise<CommunityComment>;
   togglePostLike(now: Likes): Promise<Likes>;
   toggleCommentLike(comment: CommunityComment): Promise<Likes>;
 }
@@ -37,7 +39,7 @@ const isPreviewCommunityPost = (guildId: string, post: CommunityPost) =>
 export const discussionOf = (guildId: string, post: CommunityPost, user?: CurrentUser): Discussion =>
   isPreviewCommunityPost(guildId, post)
     ? previewDiscussion(communityCommentsKey(guildId, post.id), user)
-    : serviceDiscussion(guildId, post.id);
+    : serviceDiscussion(guildId, post.id, user);
 
 const likesOf = ({ liked, likes }: Likes): Likes => ({ liked: Boolean(liked), likes: asNumber(likes) ?? 0 });
 
@@ -51,15 +53,28 @@ const toCommunityComment = (comment: GuildPostComment): CommunityComment => ({
   ...likesOf(comment),
 });
 
-const serviceDiscussion = (guildId: string, postId: string): Discussion => ({
-  async load() {
+const serviceDiscussion = (guildId: string, postId: string, user?: CurrentUser): Discussion => {
+  const load = async () => {
     const answer = await getGuildPostComments(guildId, postId);
     return { ...likesOf(answer), comments: recordsOf(answer.comments).map(toCommunityComment) };
-  },
-  comment: async (content) => toCommunityComment(await createGuildPostComment(guildId, postId, content)),
-  togglePostLike: async ({ liked }) => likesOf(await setGuildPostLiked(guildId, postId, !liked)),
-  toggleCommentLike: async ({ id, liked }) => likesOf(await setGuildPostCommentLiked(guildId, postId, id, !liked)),
-});
+  };
+  return {
+    load,
+    async comment(content, known) {
+      try {
+        return toCommunityComment(await createGuildPostComment(guildId, postId, content));
+      } catch (failure) {
+        // The answer may have been lost, and a comment that is sent again would appear twice.
+        const now = isRefusal(failure) ? undefined : await load().catch(() => undefined);
+        const isAdded = ({ id, userId, content: text }: CommunityComment) =>
+          userId === String(user?.id) && text === content && known.every((one) => one.id !== id);
+        return now?.comments.findLast(isAdded) ?? Promise.reject(failure);
+      }
+    },
+    togglePostLike: async ({ liked }) => likesOf(await setGuildPostLiked(guildId, postId, !liked)),
+    toggleCommentLike: async ({ id, liked }) => likesOf(await setGuildPostCommentLiked(guildId, postId, id, !liked)),
+  };
+};
 
 const toggled = ({ liked, likes }: Likes): Likes => ({ liked: !liked, likes: Math.max(0, likes + (liked ? -1 : 1)) });
 

@@ -42,7 +42,7 @@ export function useDiscussion(discussion: Discussion, likeCount: number) {
     togglePostLike: () => discussion.togglePostLike(likes).then(setLikes, reportAs('更新点赞失败')),
     /** Returns whether the comment was accepted. */
     async comment(content: string): Promise<boolean> {
-      const added = await discussion.comment(content).catch(reportAs('发布评论失败'));
+      const added = await discussion.comment(content, comments).catch(reportAs('发布评论失败'));
       if (added) setComments((all) => [...all.filter(({ id }) => id !== added.id), added]);
       return added !== undefined;
     },
