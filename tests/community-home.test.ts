@@ -309,6 +309,7 @@ describe('saving a post', () => {
     await page.getByPlaceholder('请输入标题').fill('边存边写');
     await body().fill('第一句');
     await button('存草稿').click();
+    expect(await button('发布内容').isDisabled()).toBe(true);
     await body().press('Control+End');
     await page.keyboard.type('，第二句');
     await finishSave();
@@ -395,16 +396,39 @@ describe('saving a post', () => {
   });
 });
 
-test('the posts of an earlier visit are not shown after a failed load', async () => {
-  zovo.service.world.faults.push({ method: 'GET', path: '/api/guilds/{id}/posts/manage', times: 1, status: 500 });
-  await page.getByRole('list', { name: '频道' }).getByText('闲聊大厅').click();
-  await page.getByRole('list', { name: '频道' }).getByText('社区主页').click();
-  await sees('加载社区文章失败');
-  await gone(row('服务器公约'));
-  await button('内容管理').click();
-  await page.getByRole('tab', { name: '发布中(0)' }).waitFor();
-  await page.keyboard.press('Escape');
-  await reload();
+describe('the posts of an earlier visit', () => {
+  test('can be managed only once they are loaded again, and disappear when that fails', async () => {
+    zovo.service.world.faults.push({ method: 'GET', path: '/api/guilds/{id}/posts/manage', times: 1, status: 500 });
+    const finishLoad = await hold(`**${POSTS}/manage`, 'GET');
+    await page.getByRole('list', { name: '频道' }).getByText('闲聊大厅').click();
+    await showHome(page);
+    await button('内容管理').click();
+    await page.getByRole('tab', { name: '发布中(0)' }).waitFor();
+    await finishLoad();
+    await sees('加载社区文章失败');
+    await gone(row('服务器公约'));
+    await page.keyboard.press('Escape');
+    await reload();
+  });
+
+  test('make way for a retry in the home of a university, but not the one that is being read', async () => {
+    const student = await zovo.openAs(named(zovo.service.world, '橘子汽水'), '/channels/109');
+    const channel = (name: string) => student.getByRole('list', { name: '频道' }).getByText(name).click();
+    const card = student.getByLabel('高校社区内容流').getByRole('button', { name: '服务器公约' });
+    await channel('社区主页');
+    await card.waitFor();
+    const path = '/api/guilds/{id}/posts';
+    zovo.service.world.faults.push({ method: 'GET', path, times: 1, status: 500, delay: 1000 });
+    await channel('闲聊大厅');
+    await channel('社区主页');
+    await card.click();
+    await sees('加载社区文章失败', student);
+    await button('关闭内容详情', student).click();
+    expect(await card.count()).toBe(0);
+    await button('点击重试', student).click();
+    await card.waitFor();
+    await student.close();
+  });
 });
 
 test('a late comment response is not added to a post opened since', async () => {

@@ -126,7 +126,7 @@ function GuildHome({ guild, onEditCover, canManageContent }: CommunityHomeProps)
       />
       <CommunityContentManager
         open={managing && canManageContent}
-        // Its actions send a post back whole, so it waits for the posts of this visit.
+        // An article is edited from here, and must be the current one.
         items={query.isFetchedAfterMount ? posts : []}
         onOpen={openCommunityPost}
         onEdit={(post) => {
