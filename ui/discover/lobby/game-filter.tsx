@@ -25,7 +25,8 @@ export function GameFilter({ games, gameId, onChange }: GameFilterProps) {
     <fieldset
       ref={scrollSidewaysOnWheel}
       aria-label="游戏"
-      className="flex min-w-0 grow gap-6 overflow-x-auto [scrollbar-width:none]"
+      // Fades what lies beyond the end; the last game scrolls clear of that.
+      className="flex min-w-0 grow gap-6 overflow-x-auto mask-r-from-[calc(100%-24px)] pr-6 [scrollbar-width:none]"
     >
       {[{ id: undefined, name: '全部' }, ...games].map(({ id, name }) => (
         <button
