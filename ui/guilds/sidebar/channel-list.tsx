@@ -200,7 +200,8 @@ export function ChannelList(props: ChannelListProps) {
       itemKey={keyOf}
       rowHeight={heightOf}
       steady
-      className="min-h-0 grow py-1.5 pl-2 [scrollbar-gutter:stable]"
+      // The rows reach the scroll bar, which would cut a focus ring around them.
+      className="min-h-0 grow py-1.5 pl-2 [scrollbar-gutter:stable] **:focus-visible:-outline-offset-2"
     >
       {(row) => (
         <div role="none" className="py-px" onContextMenu={(event) => openMenu(row, event)}>

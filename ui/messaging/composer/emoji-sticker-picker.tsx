@@ -70,7 +70,7 @@ export function EmojiStickerPicker({ open, anchor, placement = 'top', onClose, .
                   choose.onSelectEmoji(emoji);
                   onClose();
                 }}
-                className="h-9.5 rounded-s text-[24px]/none hover:bg-hover"
+                className="h-9.5 rounded-s text-[24px]/none hover:bg-hover focus-visible:-outline-offset-2"
               >
                 {emoji}
               </button>
