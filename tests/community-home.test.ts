@@ -293,8 +293,8 @@ test('a late save or upload does not affect an editor opened since', async () =>
   await button('取消').click();
   await button('发布').click();
   await body().fill('新的一篇');
-  await finishSave();
   await finishUpload();
+  await finishSave();
   await expect.poll(() => stored('')).toMatchObject({ status: 3 });
   await page.waitForTimeout(200);
   expect(await body().innerHTML()).toBe('新的一篇');
@@ -379,7 +379,11 @@ describe('saving a post', () => {
     await changeElsewhere('第一次改');
     await button('内容管理').click();
     await page.getByRole('tab', { name: '发布中' }).click();
+    const finishPin = await hold(`**${POSTS}/${id}`, 'PUT');
     await manage('两人一起改', '列表置顶');
+    // A second action at the same time would undo the first.
+    expect(await button('管理两人一起改').getAttribute('aria-busy')).toBe('true');
+    await finishPin();
     await sees('已置顶到内容列表');
     expect(await stored('两人一起改')).toMatchObject({ pinned: true, content: '第一次改' });
 
@@ -442,6 +446,21 @@ test('a late comment response is not added to a post opened since', async () => 
   await finish();
   await page.waitForTimeout(200);
   expect(await page.getByText('迟到的评论').count()).toBe(0);
+  await page.keyboard.press('Escape');
+});
+
+test('thousands of comments are drawn as they are scrolled to', async () => {
+  const comments = Array.from({ length: 3000 }, (_, n) => ({ id: `${n}`, nickname: '路人', content: `第${n}条` }));
+  const path = '/api/guilds/{id}/posts/{post_id}/comments';
+  zovo.service.world.faults.push({ method: 'GET', path, times: 1, answer: { comments } });
+  await row('游走时间表').click();
+  await sees('第9条');
+  expect(await page.getByText(/^第\d+条$/).count()).toBeLessThan(100);
+  await page
+    .getByText(/^第\d+条$/)
+    .last()
+    .scrollIntoViewIfNeeded();
+  await sees('第99条');
   await page.keyboard.press('Escape');
 });
 
