@@ -121,7 +121,7 @@ function GuildHome({ guild, onEditCover, canManageContent }: CommunityHomeProps)
         open={editor !== undefined}
         guildId={guildId}
         editingItem={editor?.post}
-        onSave={(post, opened) => savePost(guildId, post, opened)}
+        onSave={(post, before) => savePost(guildId, post, before)}
         onClose={() => setEditor(undefined)}
       />
       <CommunityContentManager

@@ -57,30 +57,30 @@ const isSame = (a: CommunityPost, b: CommunityPost) =>
   JSON.stringify(toGuildPostBody(a)) === JSON.stringify(toGuildPostBody(b));
 
 /**
- * Updates the post if it still exists, else creates it, and returns it as saved. Throws if another moderator has changed
- * the text since it was `opened`. The editor reports failures.
+ * Updates the post if it still exists, else creates it, and returns it as saved. The editor reports failures.
+ * `before` is what the editor last read or tried to save. Throws if another moderator has changed that text since.
  */
-export async function savePost(guildId: string, post: CommunityPost, opened?: CommunityPost): Promise<CommunityPost> {
+export async function savePost(guildId: string, post: CommunityPost, before?: CommunityPost): Promise<CommunityPost> {
   const body = toGuildPostBody(post);
   const listed = queryClient.getQueryData(postsQuery(guildId, true).queryKey) ?? [];
-  const isListed = listed.some(({ id }) => id === post.id);
-  const current = isListed
-    ? (await readPosts(guildId).catch(() => listed)).find(({ id }) => id === post.id)
-    : undefined;
-  if (current && opened && current.content !== opened.content) {
+  const withId = (posts: CommunityPost[], id: string) => posts.find((one) => one.id === id);
+  /** A post that was created, although the answer was lost. Creating it again would publish it twice. */
+  const created = (posts: CommunityPost[], like: CommunityPost) =>
+    posts.find((one) => !withId(listed, one.id) && isSame(one, like));
+
+  let current: CommunityPost | undefined;
+  if (withId(listed, post.id)) current = withId(await readPosts(guildId).catch(() => listed), post.id);
+  else if (before?.id === '') current = created(await readPosts(guildId), before);
+  if (current && before?.id && current.content !== before.content) {
     putPost(guildId, post.id, current);
     throw new Error('其他管理员刚刚修改了这篇内容，再次保存将覆盖对方的修改');
   }
-  const sent = current ? updateGuildPost(guildId, post.id, body) : createGuildPost(guildId, body);
-  const answer = await sent.then(toCommunityPost, async (failure) => {
-    if (isRefusal(failure)) throw failure;
-    // The answer may have been lost, and a new post that is sent again would be published twice.
-    const isSaved = (one: CommunityPost) =>
-      (current ? one.id === post.id : listed.every(({ id }) => id !== one.id)) && isSame(one, post);
-    const found = await readPosts(guildId)
-      .then((posts) => posts.find(isSaved))
-      .catch(() => undefined);
-    return found ?? Promise.reject(failure);
+
+  const send = current ? updateGuildPost(guildId, current.id, body) : createGuildPost(guildId, body);
+  const answer = await send.then(toCommunityPost, async (failure) => {
+    const posts = isRefusal(failure) ? [] : await readPosts(guildId).catch(() => []);
+    const saved = current ? withId(posts, current.id) : created(posts, post);
+    return saved && isSame(saved, post) ? saved : Promise.reject(failure);
   });
   const { id, status, createdAt, publishAt, endAt } = answer;
   const saved = { ...post, id, content: answer.content || post.content, status, createdAt, publishAt, endAt };

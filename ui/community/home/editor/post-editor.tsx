@@ -31,7 +31,7 @@ interface CommunityPostEditorProps {
   guildId: string;
   editingItem?: CommunityPost;
   /** Saves a draft or publishes, depending on the post's status, and returns the saved post. See `savePost`. */
-  onSave: (post: CommunityPost, opened?: CommunityPost) => Promise<CommunityPost>;
+  onSave: (post: CommunityPost, before?: CommunityPost) => Promise<CommunityPost>;
   onClose: () => void;
 }
 
@@ -55,8 +55,8 @@ function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: Edi
   /** Set for a new post once it has been saved. */
   const [edited, setEdited] = useState(editingItem);
   const { draft, latest, onChange, setSaved, unsaved, restore, formKey } = useDraft(guildId, editingItem);
-  /** What the first save replaces. */
-  const opened = useRef(editingItem);
+  /** See `savePost`. */
+  const before = useRef(editingItem);
   const [preview, setPreview] = useState<CommunityPost>();
   // One save at a time: saving and publishing a new post concurrently would create it twice.
   const [saving, setSaving] = useState<'draft' | 'publish'>();
@@ -68,9 +68,11 @@ function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: Edi
     setSaving(kind);
     const sent = latest.current;
     await withToast({ failed }, async () => {
-      const replaced = opened.current;
-      opened.current = undefined;
+      const replaced = before.current;
+      // If this save fails, the service may hold either text.
+      before.current = edited ? undefined : post;
       const saved = await onSave(post, replaced);
+      before.current = saved;
       setSaved(sent, saved.id);
       toast('success', done);
       // The editor may have been closed and opened for another post meanwhile.
