@@ -54,6 +54,7 @@ test('accelerates, and exits when the main process disposes of the client', asyn
   expect(await Promise.all([client.stop(), client.stop()])).toEqual([{ ok: true }, { ok: true }]);
   await Promise.all([client.dispose(), client.dispose()]);
   await expect.poll(helperLog).toContain('操作完成: dispose');
+  expect(helperLog().match(/操作完成: stop/g)).toHaveLength(1);
   expect(helperLog()).not.toContain('secret-of-the-user');
   expect(helperLog().match(/Helper 进程启动/g)).toHaveLength(1);
 });

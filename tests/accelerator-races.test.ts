@@ -29,6 +29,7 @@ const RULES = {
   over: 'nothing is accelerated after signing out',
   prompt: 'the prompt for administrator rights appears only after the user did something',
   quick: 'signing out and quitting take seconds',
+  starts: 'a start succeeds once everything works again',
   quits: 'the application can quit',
 };
 type Rule = keyof typeof RULES;
@@ -195,6 +196,15 @@ async function play(course: Step[]): Promise<Map<Rule, string>> {
   check('over', !(signedOut || computer.quitAt) || !accelerates, {});
   check('prompt', helpers.prompts === prompts || course.some(([does]) => does === 'hangs'), {});
   if (quitting) check('quick', (computer.quitAt ?? Infinity) - quitting < 8000 || slowToStop, { quitting });
+  if (!signedOut && !computer.quitAt) {
+    leave();
+    moves.open();
+    await clock.pass(1000);
+    void moves.start(...([1] as never[]));
+    // The first requests to a process that hangs time out.
+    await clock.pass(60_000);
+    check('starts', screen?.get().status === 'running', { shown: screen?.get() });
+  }
   // A process that hangs refuses the first time.
   for (let attempt = 1; attempt <= 2 && !computer.quitAt; attempt++) {
     computer.quit();
@@ -234,6 +244,16 @@ test.each<[string, ...Step[]]>([
     ['start', 1],
   ],
   ['the user signs out before a start is answered', ...START, ['slow', 'start', 1000], ['wait', 100], ['sign out']],
+  [
+    'the service opens a session while the user signs out',
+    ['slow', 'start', 300],
+    ['slow', 'logout', 300],
+    ...START,
+    ['wait', 100],
+    ['sign out'],
+  ],
+  ['the service is slow to settle a run when the user signs out', ...RUN, ['slow', 'stop', 300], ['sign out']],
+  ['the user starts during a slow quit', ['open'], ['slow', 'logout', 1000], ['quit'], ['wait', 100], ['start', 1]],
   ['the answer to a start is lost', ['lost', 'start'], ...START],
   ['the answer to a start is lost, and the user signs out', ['lost', 'start'], ...START, ['wait', 100], ['sign out']],
   ['the user signs out after a start that never arrived', ['unsent', 'start'], ...RUN, ['elsewhere', 2], ['sign out']],

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { afterAll, describe, expect, test } from 'vitest';
+import { afterAll, describe, expect, test, vi } from 'vitest';
 import { accelerationEnvironment } from '../scripts/acceleration.ts';
 import { named } from '../standins/service/rules/people.ts';
 
@@ -11,6 +11,7 @@ Object.assign(process.env, accelerationEnvironment(), { LOCALAPPDATA: localData 
 // The desktop process reads the environment when it is loaded.
 const { startZovo } = await import('./helpers/zovo.ts');
 const { stopAndDisposeAccelerator } = await import('../web/main/acceleration/accelerator.ts');
+const { AccHelperClient } = await import('../web/main/acceleration/client.ts');
 
 const zovo = await startZovo();
 let page: Page;
@@ -56,6 +57,26 @@ describe('the accelerator screen', () => {
     await press('停止加速');
     await page.getByRole('button', { name: '开始加速' }).waitFor();
     expect(await page.evaluate('accelerator.getStatus()')).toBe('idle');
+  });
+
+  test('a reload during a start, from another page, ends the session that the service has opened for it', async () => {
+    const token = await page.evaluate('localStorage.zovo_access_token');
+    const openSession = async () => {
+      const headers = { authorization: `Bearer ${token}` };
+      const answer = await fetch(`${zovo.service.url}/api/accelerator/remain`, { headers });
+      return (await answer.json()).data.current_session;
+    };
+    // As while the user is asked for administrator rights.
+    const asking = vi.spyOn(AccHelperClient.prototype, 'init').mockReturnValue(new Promise(() => {}));
+    await press('开始加速');
+    await expect.poll(openSession).not.toBe('');
+    await page.getByRole('navigation').getByRole('button', { name: '峡谷夜猫子' }).click();
+    await page.getByRole('list', { name: '频道' }).waitFor();
+    await page.reload();
+    await expect.poll(openSession).toBe('');
+    asking.mockRestore();
+    await press('加速器');
+    await page.getByRole('timer').waitFor();
   });
 
   test('asks for more time when none is left, and starts after a code is redeemed', async () => {

@@ -21,6 +21,8 @@ import './accelerator.css';
 
 const lane = serialLane();
 const sessions = createPaidSessions(service);
+// After a reload no page would know the session of a start that was under way.
+window.addEventListener('pagehide', sessions.settleOpen);
 
 interface Opening {
   selection: GameSelection;

@@ -45,8 +45,9 @@ export const acceleratorService = {
     throw toCompanionApiError({ message: text, code: sessionId ? undefined : code }, text);
   },
 
+  /** Also while the page unloads. */
   async settle(session_id: string): Promise<void> {
-    await inTime((signal) => answerOf(postApiAcceleratorStop({ body: { session_id }, signal })));
+    await inTime((signal) => answerOf(postApiAcceleratorStop({ body: { session_id }, signal, keepalive: true })));
   },
 };
 

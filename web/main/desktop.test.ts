@@ -2,6 +2,7 @@ import { existsSync, mkdtempSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import type { WebContents } from '../../standins/electron/electron.ts';
 import { removeFolder } from '../../standins/electron/remove-folder.ts';
 import { startDesktopProcess, startSignedIn, stopTime, TOKENS } from '../../tests/helpers/desktop-process.ts';
 
@@ -182,22 +183,48 @@ describe('quitting', () => {
   test('quitting and signing out are blocked while acceleration cannot be stopped', async () => {
     const { app, windows, say, pass, errorBoxes } = await startSignedIn();
     const { AccHelperClient } = await import('./acceleration/client.ts');
+    const page = vi.spyOn(windows.MainWindow?.webContents as WebContents, 'executeJavaScript');
+    const isAllowedToStart = () => page.mock.lastCall?.[0].includes('cancel()');
     vi.spyOn(AccHelperClient.prototype, 'stop').mockResolvedValue({ ok: false, error: '忙' });
     say('MainWindow', 'acc:set-session', 'session', 'token', 1);
     app.quit();
+    app.quit();
     await pass(100);
+    expect([errorBoxes().length, isAllowedToStart()]).toEqual([1, true]);
     say('MainWindow', 'auth:logout');
     await pass(100);
-    expect(await say('MainWindow', 'auth:prepare-logout')).toBe(false);
+    expect([await say('MainWindow', 'auth:prepare-logout'), isAllowedToStart()]).toEqual([false, true]);
     expect(errorBoxes()).toEqual(Array(3).fill('停止加速失败'));
     expect(windows.MainWindow?.isVisible()).toBe(true);
   });
 
-  test('on Windows a crashed page ends the application, with one message', async () => {
-    const { app, pass, errorBoxes } = await startSignedIn({ isWindows: true });
+  test.each<[string, (say: () => unknown) => Promise<unknown>]>([
+    ['hangs', () => new Promise(() => {})],
+    ['is reloaded', () => Promise.reject(new Error('Execution context was destroyed'))],
+    ['starts an acceleration meanwhile', async (start) => start()],
+  ])('signing out waits 4 s at most for a page that %s, and nothing accelerates then', async (_, behave) => {
+    const { windows, say, pass } = await startSignedIn();
+    const { AccHelperClient } = await import('./acceleration/client.ts');
+    const stop = vi.spyOn(AccHelperClient.prototype, 'stop').mockResolvedValue({ ok: true });
+    const start = vi.fn(() => say('MainWindow', 'acc:set-session', 'session', 'token', 1));
+    vi.spyOn(windows.MainWindow?.webContents as WebContents, 'executeJavaScript').mockImplementation((code) =>
+      behave(() => code.includes('finish') && start()),
+    );
+    const prepared = vi.fn();
+    void Promise.resolve(say('MainWindow', 'auth:prepare-logout')).then(prepared);
+    await pass(4000);
+    expect(prepared).toHaveBeenCalledWith(true);
+    expect(stop).toHaveBeenCalledTimes(start.mock.calls.length);
+  });
+
+  test('on Windows a crashed page ends the application, with one message, even if acceleration can’t stop', async () => {
+    const { app, pass, say, errorBoxes } = await startSignedIn({ isWindows: true });
+    const { AccHelperClient } = await import('./acceleration/client.ts');
+    vi.spyOn(AccHelperClient.prototype, 'stop').mockReturnValue(new Promise(() => {}));
+    say('MainWindow', 'acc:set-session', 'session', 'token', 1);
     app.emit('render-process-gone', {}, {}, { reason: 'killed', exitCode: 1 });
     for (const exitCode of [5, 6]) app.emit('render-process-gone', {}, {}, { reason: 'crashed', exitCode });
-    await pass(100);
+    await pass(5000);
     expect(errorBoxes()).toEqual(['ZOVO 启动失败']);
     expect(await app.exited).toBe(1);
   });

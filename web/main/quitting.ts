@@ -27,7 +27,6 @@ let ending = false;
 
 function handleBeforeQuit(event: Electron.Event): void {
   beginQuitting();
-  if (shell.installerLaunched) shell.allowClose = true;
   if (shell.allowClose) return;
   event.preventDefault();
   if (ending) return;
@@ -95,7 +94,6 @@ async function handleRendererCrash({ reason, exitCode }: Electron.RenderProcessG
 
 export function registerQuitting(): void {
   app.on('before-quit', handleBeforeQuit);
-  app.on('will-quit', beginQuitting);
   app.on('window-all-closed', () => app.quit());
   app.on('render-process-gone', (_event, page, details) => {
     if (!isDrawing(page)) void handleRendererCrash(details);

@@ -1,7 +1,7 @@
 // Signing in and out, which switches between the login window and the main window.
 import { dialog } from 'electron';
 import { IpcChannels } from '../../bridge/channels.ts';
-import { stopAcceleration, stopAccelerationForExit } from './acceleration/accelerator.ts';
+import { stopAccelerationForExit } from './acceleration/accelerator.ts';
 import { answer, listen } from './ipc.ts';
 import { lifecycle, shell } from './shell.ts';
 import { sleep } from './sleep.ts';
@@ -56,8 +56,7 @@ export async function callSessionEnd(step: 'begin()' | "finish('sign-out')" | 'c
 
 async function prepareLogout(): Promise<boolean> {
   void callSessionEnd('begin()');
-  // The library's session is settled while the page finishes.
-  if (await maySignOut(stopAcceleration)) {
+  if (await maySignOut()) {
     await callSessionEnd("finish('sign-out')");
     // Again, for a run that the page had already passed on when it was told.
     if (await maySignOut()) return true;
@@ -66,8 +65,8 @@ async function prepareLogout(): Promise<boolean> {
   return false;
 }
 
-async function maySignOut(stop = stopAccelerationForExit): Promise<boolean> {
-  const stopped = await stop();
+async function maySignOut(): Promise<boolean> {
+  const stopped = await stopAccelerationForExit();
   if (!stopped) dialog.showErrorBox('停止加速失败', '当前加速器未能停止，请先停止加速后再退出登录。');
   return stopped;
 }

@@ -1,8 +1,9 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { AcceleratorRuntimeStatus, AcceleratorStopResult, AccResult } from '../../../bridge/payloads.ts';
 import { fakeClock } from '../../kit/fake-clock.ts';
 import { serialLane, sleep } from '../../kit/flow.ts';
 import type { AcceleratorRemain } from '../../service/accelerator.ts';
+import { sessionEnd } from '../../service/session/session-end.ts';
 import { createGameSelection } from '../games/game-selection.ts';
 import { type AcceleratorBridge, AcceleratorSession } from './accelerator-session.ts';
 import { createPaidSessions } from './paid-sessions.ts';
@@ -112,7 +113,7 @@ function machine(seconds = 7200) {
     calls.length = 0;
     return session;
   }
-  return { clock, calls, toasts, state, bridge, service, results, becomes, open, run };
+  return { clock, lane, calls, toasts, state, bridge, service, results, becomes, open, run };
 }
 
 describe('starting', () => {
@@ -175,6 +176,38 @@ describe('starting', () => {
     await m.clock.pass(4000);
     expect(session.get()).toMatchObject({ ...shown, game: '', startInFlight: false });
     expect(m.calls).toEqual(calls);
+  });
+
+  type Wait = (m: Machine, answer: <T>(value: T) => Promise<T>) => unknown;
+  test.each<[string, Wait, string[]]>([
+    [
+      'for an earlier command, with another run to stop',
+      (m, late) => {
+        m.state.native = 'running';
+        m.lane(() => late(0));
+      },
+      [],
+    ],
+    ['for the remaining time', (m, late) => m.service.remain.mockImplementation(() => late(m.state.remain)), []],
+    [
+      'for the session',
+      (m, late) => m.service.start.mockImplementation(() => late({ token: 'grant', sessionId: 's1' })),
+      ['settle s1'],
+    ],
+    ['for administrator rights', (m, late) => m.bridge.init.mockImplementation(() => late(true)), ['settle s1']],
+    ['for the library', (m, late) => m.bridge.setUser.mockImplementation(() => late({ code: 0 })), ['settle s1']],
+  ])('is abandoned when the user signs out while it waits %s', async (_, wait, expected) => {
+    const m = machine();
+    const session = await m.open();
+    onTestFinished(sessionEnd.cancel);
+    wait(m, (value) => sleep(1000, { clock: m.clock }).then(() => value));
+    void session.startAcceleration();
+    await m.clock.pass(500);
+    const asked = m.bridge.init.mock.calls.length;
+    sessionEnd.begin();
+    await m.clock.pass(5000);
+    expect([m.calls, session.get().status]).toEqual([expected, 'idle']);
+    expect(m.bridge.init).toHaveBeenCalledTimes(asked);
   });
 
   test('with no time left, a run that is already starting still reaches "running" behind the dialog', async () => {

@@ -144,7 +144,7 @@ export class AcceleratorSession {
     const { game, region: selected } = selection.get();
     const region = given ?? selected;
     const signal = untilSessionEnds();
-    if (!game || !region || this.get().startInFlight || signal.aborted) return;
+    if (!game || !region || this.get().startInFlight) return;
     this.#set({ startInFlight: true });
     selection.selectRegion(region);
     console.log('[accelerator-panel] handleStart server_id=', region.id, 'node_id=', node?.id ?? 0);
@@ -235,7 +235,6 @@ export class AcceleratorSession {
       this.#sessionId = sessionId;
       signal.throwIfAborted();
       ready = await bridge.init();
-      signal.throwIfAborted();
       if (!ready) throw new Error('SDK 初始化失败');
       const { code, msg } = await bridge.setUser(token);
       signal.throwIfAborted();

@@ -2,7 +2,7 @@
  * The accelerator sessions that this window opens at the service, which bills each until it is settled. After a start
  * the main process owns the session; all others must be settled here before the user is signed out.
  */
-import { singleFlight, withTimeOut } from '../../kit/flow.ts';
+import { withTimeOut } from '../../kit/flow.ts';
 import { textOf } from '../../kit/record.ts';
 import type { AcceleratorRemain, AcceleratorServer } from '../../service/accelerator.ts';
 import { isRefusal } from '../../service/send-once.ts';
@@ -40,7 +40,6 @@ export function createPaidSessions(service: Pick<AcceleratorService, 'remain' | 
     try {
       const grant = await answer;
       // The service has replaced any earlier session.
-      open.clear();
       unanswered.clear();
       open.add(grant.sessionId);
       return grant;
@@ -51,35 +50,30 @@ export function createPaidSessions(service: Pick<AcceleratorService, 'remain' | 
     }
   }
 
-  const settle = singleFlight(async (id: string): Promise<void> => {
+  async function settle(id: string): Promise<void> {
     open.add(id);
-    try {
-      await service.settle(id);
-      open.delete(id);
-    } catch (error) {
-      if (isRefusal(error)) open.delete(id);
-      throw error;
-    }
-  });
+    await service.settle(id);
+    open.delete(id);
+  }
+  const settleOpen = () => Promise.allSettled([...open].map(settle));
 
   /** Settles a session that an unanswered start has opened. Any other one may belong to another computer. */
   async function settleUnanswered(): Promise<void> {
     const found = unanswered.size > 0 && (await service.remain());
-    if (!found || !isFromUnanswered(found)) return;
-    unanswered.clear();
-    await settle(textOf(found.current_session));
+    if (found && isFromUnanswered(found)) await settle(textOf(found.current_session));
   }
 
   /** Settles every session that is left to this window. Waits up to `patience` ms for the answer to a start. */
   async function settleAll(patience = 0): Promise<void> {
     await withTimeOut(patience, () => granting).catch(() => {});
-    await Promise.allSettled([...[...open].map((id) => settle(id)), settleUnanswered()]);
+    await Promise.allSettled([settleOpen(), settleUnanswered()]);
   }
 
   return {
     remain,
     start,
     settle,
+    settleOpen,
     settleUnanswered,
     settleAll,
     /** The main process keeps the session alive from now on, and settles it. */

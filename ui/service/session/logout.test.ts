@@ -46,9 +46,9 @@ test.each<[string, Around, boolean, string]>([
   });
   setTokens('access', 'refresh');
   onTestFinished(beforeSessionEnds(() => tell('voice', Promise.reject(new Error('离开失败')))));
-  const [first, second] = [logoutCurrentSession(), logoutCurrentSession()];
+  const signedOut = logoutCurrentSession();
   await vi.advanceTimersByTimeAsync(5000);
-  expect([await first, await second]).toEqual([result, result]);
+  expect(await signedOut).toBe(result);
   expect(told.join(', ')).toBe(expected);
   expect([hasToken(), untilSessionEnds().aborted]).toEqual([!result, result]);
 });

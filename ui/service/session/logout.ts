@@ -1,4 +1,4 @@
-import { singleFlight, withTimeOut } from '../../kit/flow.ts';
+import { withTimeOut } from '../../kit/flow.ts';
 import { desktop } from '../desktop.ts';
 import { postApiAuthLogout } from '../operations/auth.ts';
 import { loadPreferences } from '../preferences/preferences.ts';
@@ -12,7 +12,7 @@ const LOGOUT_LIMIT_MS = 5000;
  * service can't prevent it, by refusing or by not answering. Resolves to false if acceleration can't be stopped; the
  * user has then been notified and stays signed in.
  */
-export const logoutCurrentSession = singleFlight(async (): Promise<boolean> => {
+export async function logoutCurrentSession(): Promise<boolean> {
   if (!desktop.auth) {
     sessionEnd.begin();
     await sessionEnd.finish('sign-out');
@@ -25,4 +25,4 @@ export const logoutCurrentSession = singleFlight(async (): Promise<boolean> => {
   if (desktop.auth) desktop.auth.logout();
   else location.assign('/login');
   return true;
-});
+}

@@ -72,6 +72,20 @@ describe('acceleration session', () => {
     expect(sent().map((line) => line.split(' ')[0])).toEqual(['heartbeat', 'heartbeat', 'stop']);
   });
 
+  test.each([
+    [200, 'once'],
+    [404, 'once'],
+    [503, 'until the service answers'],
+  ])('whose run has ended by itself is settled, with the answer %i %s', async (status, times) => {
+    const session = `ended-${status}`;
+    say(acc.SET_SESSION, session, 'grant', 3);
+    say(acc.START, 3); // fails at once: this isn't Windows
+    service.mockImplementation(answers(status));
+    await later(540_000);
+    const stops = times === 'once' ? 1 : 3;
+    expect(sent()).toEqual([`heartbeat ${session} Bearer jwt`, ...Array(stops).fill(`stop ${session} Bearer jwt`)]);
+  });
+
   test('sends nothing without a token', async () => {
     say(auth.SYNC_TOKEN, '');
     say(acc.SET_SESSION, 's1', 'grant', 3);

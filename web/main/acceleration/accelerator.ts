@@ -19,7 +19,6 @@ let settledSession = '';
 /** The signed-in user's token, as last synced by a page. */
 let syncedAccessToken = '';
 let stopping: Promise<boolean> | undefined;
-let settling: Promise<unknown> = Promise.resolve();
 
 function pushAcceleratorStatus({ force }: { force: boolean }): AcceleratorRuntimeStatus {
   const status = client.getRuntimeStatus();
@@ -39,29 +38,25 @@ function stopAccHeartbeat(): void {
 
 /** Settles the session of a run that has ended while no page was open to do so; heartbeats would keep it billed. */
 async function keepAlive(): Promise<void> {
+  const status = await client.refreshRuntimeStatus();
   const session = client.getSessionID();
-  const ended = (await client.refreshRuntimeStatus()) === 'idle' && session === startedSession;
   // The client keeps the session: if its process was lost, the next stop or exit must confirm that nothing runs.
-  if (ended && session === client.getSessionID()) await settle(session);
+  if (status === 'idle' && session === startedSession) await settle(session);
   else await sendAccHeartbeat();
 }
 
-/** Ends the billing of a session; false if it may still be open. */
-async function settle(session: string): Promise<boolean> {
-  if (!session || !syncedAccessToken) return false;
-  if (session === settledSession) return true;
+/** Ends the billing of a session. If it may still be open afterwards, the next call tries again. */
+async function settle(session: string): Promise<void> {
+  if (!session || !syncedAccessToken || session === settledSession) return;
   try {
     const { ok, status } = await postToService('/api/accelerator/stop', syncedAccessToken, SETTLE_LIMIT_MS, {
       session_id: session,
     });
     if (!ok) console.warn('[Acc] 退出时后端结算被拒绝:', status, session);
     // Any other refusal means that the service has no such session.
-    if (status === 401 || status >= 500) return false;
-    settledSession = session;
-    return true;
+    if (status !== 401 && status < 500) settledSession = session;
   } catch (failure) {
     console.warn('[Acc] 退出时后端结算失败（孤儿会话靠心跳巡检兜底）:', failure);
-    return false;
   }
 }
 
@@ -81,15 +76,11 @@ async function sendAccHeartbeat(): Promise<void> {
   }
 }
 
-/** Also waits until the session has been settled, or that has failed. */
-export async function stopAccelerationForExit(): Promise<boolean> {
-  const stopped = await stopAcceleration();
-  await settling;
-  return stopped;
-}
-
-/** Resolves to false if acceleration may still run; concurrent calls share one stop. */
-export function stopAcceleration(): Promise<boolean> {
+/**
+ * Resolves once the session has been settled, or that has failed; to false if acceleration may still run. Concurrent
+ * calls share one stop.
+ */
+export function stopAccelerationForExit(): Promise<boolean> {
   stopping ??= stopSession().finally(() => {
     stopping = undefined;
   });
@@ -106,7 +97,7 @@ async function stopSession(): Promise<boolean> {
   }
   client.clearSession();
   stopAccHeartbeat();
-  settling = settle(session);
+  await settle(session);
   return true;
 }
 
