@@ -83,7 +83,7 @@ test('a reset, and leaving the tab, drop the edits', async () => {
   expect(await field('个人简介').inputValue()).toBe('');
 });
 
-test('privacy: a failed read writes nothing, and fields changed elsewhere are kept', async () => {
+test('privacy: a failed read writes nothing, an empty answer is no success, and fields changed elsewhere are kept', async () => {
   await toggle('向他人显示活动状态').click();
   await notice('活动状态已设为仅自己可见');
   await tab('隐私设置');
@@ -94,6 +94,10 @@ test('privacy: a failed read writes nothing, and fields changed elsewhere are ke
   await saveButton().click();
   await notice('请求过于频繁');
   expect(user.privacy).toEqual(before);
+  // The service returns the saved record; without it nothing may have been saved.
+  zovo.service.world.faults.push({ method: 'PUT', path: '/api/user/settings/privacy', times: 1, answer: null });
+  await saveButton().click();
+  await notice('保存失败，请稍后重试');
   await save();
   expect(user.privacy).toEqual({ ...before, show_activity_status: false, allow_direct_messages: false });
 });

@@ -6,6 +6,7 @@ import { FailedState } from '../../kit/display/failed-state.tsx';
 import { CloseIcon, HeartIcon, PlusIcon } from '../../kit/display/icons.ts';
 import { Picture } from '../../kit/display/picture.tsx';
 import { Floating, type FloatingProps } from '../../kit/layers/floating.tsx';
+import { answerOf } from '../../service/client.ts';
 import {
   deleteApiStickersById,
   getApiStickersOptions,
@@ -108,7 +109,7 @@ function Stickers({ onSelect }: { onSelect: (address: string) => void }) {
     const file = await pickImage();
     if (!file) return;
     const { objectKey } = await uploadStorageFile(file, 'sticker');
-    await postApiStickers({ body: { image_url: objectKey, name: file.name } });
+    await answerOf(postApiStickers({ body: { image_url: objectKey, name: file.name } }));
   };
 
   if (isError) return <FailedState onRetry={refetch} />;
@@ -137,7 +138,7 @@ function Stickers({ onSelect }: { onSelect: (address: string) => void }) {
               label="删除表情"
               tip={false}
               look="filled"
-              onClick={() => change(() => deleteApiStickersById({ path: { id } }), '删除失败，请稍后重试')}
+              onClick={() => change(() => answerOf(deleteApiStickersById({ path: { id } })), '删除失败，请稍后重试')}
               size="s"
             >
               <CloseIcon />

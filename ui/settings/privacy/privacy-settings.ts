@@ -69,7 +69,8 @@ const saves = serialLane();
 const savePrivacySettings = (userId: number | undefined, changes: Partial<PrivacySettings>): Promise<PrivacySettings> =>
   saves(async () => {
     const settings = { ...(await readPrivacySettings(userId)), ...changes };
-    const answer = await answerOf(putApiUserSettingsPrivacy({ body: toPrivacySettingsBody(settings) }));
+    const saving = putApiUserSettingsPrivacy({ body: toPrivacySettingsBody(settings) });
+    const answer = await answerOf(saving, '保存失败，请稍后重试');
     const saved = fromPrivacySettingsResponse(answer, settings);
     // A fetch in flight may return the older record.
     await queryClient.cancelQueries({ queryKey: keyOf(userId) });
