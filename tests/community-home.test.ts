@@ -293,6 +293,23 @@ test('a long text is pasted without its formatting, in a moment, and every step 
   await button('取消').click();
 });
 
+test('text that is dragged within the editor is moved, not copied', async () => {
+  await button('发布').click();
+  await body().fill('');
+  await page.keyboard.type('alpha');
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('omega');
+  const last = (await body().getByText('omega').boundingBox()) ?? { x: NaN, y: NaN, height: NaN };
+  const [x, y] = [last.x + 10, last.y + last.height / 2];
+  await page.mouse.dblclick(x, y - last.height);
+  await page.mouse.down();
+  await page.mouse.move(x + 15, y - last.height, { steps: 3 });
+  await page.mouse.move(x + 150, y, { steps: 3 });
+  await page.mouse.up();
+  await expect.poll(() => body().innerText()).toBe('omegaalpha');
+  await button('取消').click();
+});
+
 test('a late save or upload does not affect an editor opened since', async () => {
   const finishSave = await hold(`**${POSTS}`, 'POST');
   const finishUpload = await hold('**/upload/*', 'PUT');
