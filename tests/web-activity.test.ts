@@ -3,29 +3,38 @@ import type { AddressInfo } from 'node:net';
 import { BrowserWindow } from 'electron';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import * as electron from '../standins/electron/electron.ts';
-import { keepWindow, shell } from '../web/main/shell.ts';
+import { keepWindow, lifecycle, shell } from '../web/main/shell.ts';
 import { registerWebActivity } from '../web/main/windows/web-activity.ts';
 
 const silent = { resolve: () => {} };
+/** The cookies that the site received with its last page. */
+let cookies: string | undefined;
 const site = createServer((request, response) => {
   if (request.url === '/silent') return void silent.resolve();
   if (request.url === '/broken') return void response.destroy();
   response.setHeader('content-security-policy', "default-src 'none'");
   response.setHeader('content-type', 'text/html');
+  cookies = request.headers.cookie;
+  response.setHeader('set-cookie', 'user=1');
   response.end(
     `<title>${request.url}</title><a href="/next" target="_blank">next</a> <a href="mailto:a@b.example">mail</a>`,
   );
 });
 let main: electron.BrowserWindow;
+async function openMainWindow() {
+  const window = keepWindow('MainWindow', new BrowserWindow({ width: 1240, height: 720 }));
+  await window.loadURL('app://./discover');
+  return window as unknown as electron.BrowserWindow;
+}
 const open = (address: unknown) => main.webContents.hear('web-activity:open', address);
 const activity = () => shell.windows.WebActivityWindow as unknown as electron.BrowserWindow;
 
 beforeAll(async () => {
   for (const level of ['log', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
   await new Promise<void>((resolve) => site.listen(0, '127.0.0.1', resolve));
-  main = keepWindow('MainWindow', new BrowserWindow({ width: 1240, height: 720 })) as unknown as electron.BrowserWindow;
   electron.standin.settings.serve = async () => new Response('<title>Zovo</title>');
-  await main.loadURL('app://./discover');
+  new BrowserWindow({ show: false }); // without a window the application quits
+  main = await openMainWindow();
   registerWebActivity();
 });
 afterAll(async () => {
@@ -69,4 +78,18 @@ test('an outside page stays in its window over the main one, and can be closed',
   expect(activity().getBounds()).toEqual(moved);
   main.destroy();
   expect(activity()).toBeUndefined();
+});
+
+test('the next user finds nothing of what a site has stored', async () => {
+  const visit = async () => {
+    main = await openMainWindow();
+    open(`http://127.0.0.1:${(site.address() as AddressInfo).port}/first`);
+    await (await electron.standin.page(activity())).getByText('mail').waitFor();
+  };
+  await visit();
+  expect(cookies).toBe('user=1');
+  main.destroy();
+  lifecycle.emit('main-closed');
+  await visit();
+  expect(cookies).toBeUndefined();
 });

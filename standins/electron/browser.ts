@@ -176,6 +176,13 @@ export async function openPage(partition: string): Promise<Page> {
   return page;
 }
 
+/** Deletes everything that the pages of an in-memory partition have stored, and closes those that are left. */
+export async function clearPartition(partition: string): Promise<void> {
+  const own = partitions.get(partition);
+  partitions.delete(partition);
+  await (await own)?.close();
+}
+
 async function placeWindow(
   { context, cdp }: Pick<Running, 'context' | 'cdp'>,
   page: Page,

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { logoutCurrentSession } from './logout.ts';
 import { beforeSessionEnds, sessionEnd, untilSessionEnds } from './session-end.ts';
-import { hasToken, setTokens } from './tokens.ts';
+import { hasToken, isRemembered, setTokens } from './tokens.ts';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -27,7 +27,7 @@ test.each<[string, Around, boolean, string]>([
 ])('signing out %s', async (_, { stopped = true, status = 200, silent = false }, result, expected) => {
   const told: string[] = [];
   const tell = <T>(whom: string, answer: T) => {
-    told.push(whom + (hasToken() ? '' : ' without a token'));
+    told.push(whom + (hasToken() ? '' : ' without a token') + (isRemembered() ? ', still remembered' : ''));
     return answer;
   };
   vi.stubGlobal('fetch', () => {
@@ -44,13 +44,13 @@ test.each<[string, Around, boolean, string]>([
     },
     logout: () => told.push('login page'),
   });
-  setTokens('access', 'refresh');
+  setTokens('access', 'refresh', true);
   onTestFinished(beforeSessionEnds(() => tell('voice', Promise.reject(new Error('离开失败')))));
   const signedOut = logoutCurrentSession();
   await vi.advanceTimersByTimeAsync(5000);
   expect(await signedOut).toBe(result);
   expect(told.join(', ')).toBe(expected);
-  expect([hasToken(), untilSessionEnds().aborted]).toEqual([!result, result]);
+  expect([hasToken(), isRemembered(), untilSessionEnds().aborted]).toEqual([!result, !result, result]);
 });
 
 test('a browser, too, starts nothing that needs the session once the sign-out has begun', async () => {

@@ -3,7 +3,7 @@ import { desktop } from '../desktop.ts';
 import { postApiAuthLogout } from '../operations/auth.ts';
 import { loadPreferences } from '../preferences/preferences.ts';
 import { sessionEnd } from './session-end.ts';
-import { clearToken } from './tokens.ts';
+import { clearToken, isRemembered, setRemembered } from './tokens.ts';
 
 const LOGOUT_LIMIT_MS = 5000;
 
@@ -13,10 +13,16 @@ const LOGOUT_LIMIT_MS = 5000;
  * user has then been notified and stays signed in.
  */
 export async function logoutCurrentSession(): Promise<boolean> {
+  const remembered = isRemembered();
+  // If the user quits or shuts down before this is finished, the next start must ask for the login.
+  setRemembered(false);
   if (!desktop.auth) {
     sessionEnd.begin();
     await sessionEnd.finish('sign-out');
-  } else if (!(await desktop.auth.prepareLogout())) return false;
+  } else if (!(await desktop.auth.prepareLogout())) {
+    if (remembered) setRemembered(true);
+    return false;
+  }
   await withTimeOut(LOGOUT_LIMIT_MS, (signal) => postApiAuthLogout({ signal })).catch((error) =>
     console.warn('[Auth] logout 通知失败:', error),
   );

@@ -15,6 +15,10 @@ export const getRefreshToken = () => read(REFRESH);
 export const hasToken = () => getToken() !== undefined;
 /** Whether the user chose to stay signed in. */
 export const isRemembered = () => localStorage.getItem(AUTO_LOGIN) === '1';
+export function setRemembered(remember: boolean): void {
+  if (remember) localStorage.setItem(AUTO_LOGIN, '1');
+  else localStorage.removeItem(AUTO_LOGIN);
+}
 
 export function setTokens(accessToken: string, refreshToken: string, remember = false): void {
   // Desktop windows share one session, so it always goes to localStorage; quitting ends one that isn't remembered.
@@ -22,15 +26,14 @@ export function setTokens(accessToken: string, refreshToken: string, remember = 
   home.setItem(ACCESS, accessToken);
   home.setItem(REFRESH, refreshToken);
   removePair(other);
-  if (remember) localStorage.setItem(AUTO_LOGIN, '1');
-  else localStorage.removeItem(AUTO_LOGIN);
+  setRemembered(remember);
   desktop.auth?.syncAuthToken(accessToken);
 }
 
 export function clearToken(): void {
   removePair(sessionStorage);
   removePair(localStorage);
-  localStorage.removeItem(AUTO_LOGIN);
+  setRemembered(false);
   localStorage.removeItem(IM_USERSIG_KEY);
   desktop.auth?.syncAuthToken('');
   tellWindow('session:ended', undefined);

@@ -121,7 +121,7 @@ describe('activity monitor', () => {
     expect(reports().at(-1)).toEqual({ type: 'playing', name: '潮汐' });
   });
 
-  test('pauses while the computer sleeps, and ends its workers on quit', async () => {
+  test('pauses while the computer sleeps, and ends its workers on sign-out and quit', async () => {
     say(START, GAMES);
     await later(1000);
     lifecycle.emit('suspend');
@@ -132,8 +132,13 @@ describe('activity monitor', () => {
     lifecycle.emit('resume');
     await later(1000);
     expect(reports()).toEqual([sea]);
-    app.emit('will-quit');
-    expect(running).toEqual([]);
+    for (const end of [() => lifecycle.emit('main-closed'), () => app.emit('will-quit')]) {
+      say(START, GAMES);
+      await later(10);
+      expect(running).not.toEqual([]);
+      end();
+      expect(running).toEqual([]);
+    }
   });
 
   test('music is still reported when the process worker cannot be started', async () => {

@@ -132,5 +132,7 @@ export function registerActivityMonitor(): void {
   listen(STOP, () => monitor.stop());
   lifecycle.on('suspend', () => monitor.handleSuspend());
   lifecycle.on('resume', () => monitor.handleResume());
+  // The page of a closed window can't stop it.
+  lifecycle.on('main-closed', () => monitor.stop());
   app.on('will-quit', () => monitor.stop());
 }

@@ -1,12 +1,14 @@
 // A window over the main one that shows an activity's web page inside the client.
-import { BrowserWindow, type Rectangle, screen, type WebContents } from 'electron';
+import { BrowserWindow, type Rectangle, screen, session, type WebContents } from 'electron';
 import { IpcChannels } from '../../../bridge/channels.ts';
 import { listen } from '../ipc.ts';
-import { keepWindow, shell } from '../shell.ts';
+import { keepWindow, lifecycle, shell } from '../shell.ts';
 import { isWebAddress } from '../system/external-links.ts';
 import { WINDOW_ICON } from './page-window.ts';
 import { showWhenReady, wakeWindow } from './show.ts';
 
+/** In memory, and separate from the session of our own pages. */
+const PARTITION = 'web-activity';
 const CLOSE_ADDRESS = 'zovo-activity://close';
 const CLOSE_STYLE = `
   #zovo-activity-close {
@@ -91,8 +93,7 @@ function createWebActivityWindow(bounds: Rectangle, parent?: BrowserWindow): Bro
     title: 'ZOVO 活动',
     icon: WINDOW_ICON,
     backgroundColor: '#101113',
-    // An in-memory session, separate from that of our own pages.
-    webPreferences: { partition: 'web-activity', nodeIntegration: false, contextIsolation: true, sandbox: true },
+    webPreferences: { partition: PARTITION, nodeIntegration: false, contextIsolation: true, sandbox: true },
   });
   keepWindow('WebActivityWindow', window);
   window.removeMenu();
@@ -158,4 +159,9 @@ function openWebActivityWindow(given: unknown, sender: WebContents): void {
 
 export function registerWebActivity(): void {
   listen(IpcChannels.webActivity.OPEN, ({ sender }, address) => openWebActivityWindow(address, sender));
+  // The next user must not be signed in to the sites as the last one.
+  lifecycle.on('main-closed', () => {
+    const cleared = session.fromPartition(PARTITION).clearStorageData();
+    cleared.catch((error) => console.error('[WebActivity] 活动页面数据清理失败:', error));
+  });
 }
