@@ -203,7 +203,10 @@ describe('an article', () => {
     await page.keyboard.press('Escape');
     await gone(dialog('删除这篇内容？'));
     await manage(TITLE, '删除');
+    const path = '/api/guilds/{id}/posts/{post_id}';
+    zovo.service.world.faults.push({ method: 'DELETE', path, times: 1, carriedOut: true, status: 502, answer: '' });
     await button('确认删除').click();
+    await sees('内容已删除');
     await page.getByRole('tab', { name: '已下架(1)' }).waitFor();
     expect(await stored(TITLE)).toBeUndefined();
     await page.keyboard.press('Escape');

@@ -100,11 +100,11 @@ export function moderatePost(guildId: string, post: CommunityPost, action: PostA
       await send();
       putPost(guildId, id, next);
     } catch (failure) {
-      // The answer may have been lost, or another moderator may have deleted the post.
+      // The answer may have been lost, or another moderator may have been faster.
       const now = await read().catch(() => Promise.reject(failure));
       putPost(guildId, id, now);
       const isDone = now && next ? isSame(now, next) : now === next;
-      if (isRefusal(failure) || !isDone) throw failure;
+      if (!isDone) throw failure;
     }
   };
   const update = async (fields: Partial<CommunityPost>) => {
