@@ -597,6 +597,9 @@ test('web posts open in the browser or in the activity window', async () => {
 test('a cover is cropped and uploaded once, and its crop survives a rejected request', async () => {
   await choose('编辑主页封面图', { name: 'a.gif', mimeType: 'image/gif', buffer: Buffer.from('GIF89a') });
   await sees('仅支持 JPG、PNG、WEBP 格式的图片');
+  const large = Buffer.alloc(10 * 1024 * 1024 + 1);
+  await choose('编辑主页封面图', { name: 'a.png', mimeType: 'image/png', buffer: large });
+  await sees('背景图不能超过 10MB');
   // Red above, blue below.
   const png = await page.evaluate<string>(`{
     const canvas = Object.assign(document.createElement('canvas'), { width: 900, height: 900 });
@@ -613,7 +616,11 @@ test('a cover is cropped and uploaded once, and its crop survives a rejected req
   await button('确定并上传').click();
   await sees('上传失败，请重试');
   const before = files.size;
+  const finishUpload = await hold('**/upload/*', 'PUT');
   await button('确定并上传').dblclick();
+  await page.keyboard.press('Escape');
+  expect(await dialog('背景图裁剪').count()).toBe(1);
+  await finishUpload();
   await gone(dialog('背景图裁剪'));
   expect(files.size).toBe(before + 1);
 
