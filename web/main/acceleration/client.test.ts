@@ -27,7 +27,7 @@ function connect() {
     tell: (message: HelperMessage) => queueMicrotask(() => own.emit('data', Buffer.from(encodeHelperFrame(message)))),
     destroy() {
       own.destroyed = true;
-      queueMicrotask(() => own.emit('close'));
+      setImmediate(() => own.emit('close'));
     },
   });
   socket = own;
@@ -37,7 +37,8 @@ function connect() {
 const heard = vi.fn();
 const warn = vi.spyOn(console, 'warn').mockReturnValue();
 for (const level of ['log', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
-beforeEach(() => {
+beforeEach(async () => {
+  await new Promise(setImmediate); // the last test's connection has closed
   for (const mock of [heard, warn]) mock.mockClear();
   answers = { init: true, stop: { ok: true }, dispose: null, start: null };
   frames = [];
