@@ -83,7 +83,6 @@ export const EditorToolbar = memo(
                 aria-label="文字颜色"
                 value={view.color}
                 onChange={({ target: { value: color } }) => {
-                  // Run the command before changing the view: it skips text that is already displayed in this colour.
                   onCommand('foreColor', color);
                   onView({ ...view, color });
                 }}
