@@ -405,15 +405,25 @@ describe('saving a post', () => {
 
   test('waits for a picture before publishing, and publishes once although answers are lost', async () => {
     const finishUpload = await hold('**/upload/*', 'PUT');
+    await button('发布').click();
+    await page.getByPlaceholder('请输入标题').fill('带图的公告');
+    await body().fill('如图');
+    const refused = { method: 'POST', path: '/api/storage/presign', times: 1, status: 403, message: '空间已满' };
+    zovo.service.world.faults.push(refused);
+    const refuseUpload = await hold('**/presign', 'POST');
+    await choose('插入图片', 'resources/images/logo.png');
+    await button('发布内容').click();
+    await refuseUpload();
+    await sees('空间已满');
+    await page.waitForTimeout(100);
+    expect(await stored('带图的公告')).toBeUndefined();
+
     const lost = { times: 1, carriedOut: true, status: 502, answer: '' };
     zovo.service.world.faults.push(
       { method: 'POST', path: '/api/guilds/{id}/posts', ...lost },
       { method: 'GET', path: '/api/guilds/{id}/posts/manage', ...lost },
       { method: 'PUT', path: '/api/guilds/{id}/posts/{post_id}', ...lost },
     );
-    await button('发布').click();
-    await page.getByPlaceholder('请输入标题').fill('带图的公告');
-    await body().fill('如图');
     await choose('插入图片', 'resources/images/logo.png');
     await button('发布内容').click();
     await finishUpload();
