@@ -257,14 +257,18 @@ test('a draft keeps the article when another type was chosen', async () => {
   await reload();
   await edit('旧攻略');
   await body().fill('第二版');
+  const finishUpload = await hold('**/upload/*', 'PUT');
+  await choose('插入图片', 'resources/images/logo.png');
   await page.getByText('网页图').click();
+  await finishUpload();
+  await sees('图片已插入');
   await button('存草稿').click();
   await gone(dialog('内容编辑'));
   expect(await stored('旧攻略')).toMatchObject({
     status: 3,
     type: 'text',
     destination: 'guide',
-    content: '<p>第二版</p>',
+    content: expect.stringMatching(/^<p>第二版<\/p><img/),
   });
 });
 

@@ -16,10 +16,12 @@ interface ArticleBoxProps {
   onPreview: () => void;
   /** Holds the running upload, which resolves to whether it succeeded. */
   uploadRef: RefObject<Promise<boolean> | undefined>;
+  /** Receives an upload that ends while this box isn't shown. Returns false if the whole editor is closed. */
+  onLateUpload: (markup: string) => boolean;
 }
 
 /** The editor for an article's body: toolbar, text and character counter. */
-export function ArticleBox({ value, onChange, view, onView, onPreview, uploadRef }: ArticleBoxProps) {
+export function ArticleBox({ value, onChange, view, onView, onPreview, uploadRef, onLateUpload }: ArticleBoxProps) {
   const editor = useRef<CommunityEditorHandle>(null);
   const [uploading, setUploading] = useState(false);
   const [asksLink, setAsksLink] = useState(false);
@@ -31,7 +33,11 @@ export function ArticleBox({ value, onChange, view, onView, onPreview, uploadRef
     const file = await pickFile(kind === 'image' ? 'image/*' : '');
     if (!file) return;
     setUploading(true);
-    uploadRef.current = insertEditorUpload(file, kind, editor);
+    uploadRef.current = insertEditorUpload(file, kind, (markup) => {
+      if (!editor.current) return onLateUpload(markup);
+      editor.current.exec('insertHTML', markup);
+      return true;
+    });
     await uploadRef.current;
     uploadRef.current = undefined;
     setUploading(false);

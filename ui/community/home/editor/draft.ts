@@ -47,6 +47,13 @@ export const withOtherType = ({
   other: { destination, content },
 });
 
+/** Adds markup to the article, also while the form shows the other post type. */
+export function withAddition(draft: CommunityPostDraft, markup: string): CommunityPostDraft {
+  const { type, content, other } = draft;
+  if (type === 'text') return { ...draft, content: content + markup };
+  return { ...draft, other: other && { ...other, content: other.content + markup } };
+}
+
 const isEmpty = (html: string) => !htmlPlainText(html).trim() && !html.includes('<img');
 
 /** What saving the draft keeps: if the form is empty, the text written before its type was switched. */

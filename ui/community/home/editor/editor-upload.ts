@@ -2,7 +2,6 @@ import { cdnUrl } from '../../../service/pictures/cdn-url.ts';
 import { uploadStorageFile } from '../../../service/pictures/upload.ts';
 import { toast } from '../../../service/window/toast-store.ts';
 import { withToast } from '../../../service/window/with-toast.ts';
-import type { CommunityEditorHandle } from './rich-text-editor.tsx';
 
 export type UploadKind = 'image' | 'attachment';
 
@@ -17,22 +16,18 @@ function markupOf(kind: UploadKind, url: string, name: string): string {
   return element.outerHTML;
 }
 
-/**
- * Uploads the file and inserts it into the text, unless the editor has been closed by then. Returns whether the upload
- * succeeded.
- */
+/** Uploads the file and returns whether that succeeded. `insert` returns false if the editor has been closed by then. */
 export function insertEditorUpload(
   file: File,
   kind: UploadKind,
-  editor: { current: CommunityEditorHandle | null },
+  insert: (markup: string) => boolean,
 ): Promise<boolean> {
   const isImage = kind === 'image';
   return withToast({ failed: isImage ? '图片上传失败' : '附件上传失败' }, async () => {
     if (isImage && !file.type.startsWith('image/')) throw new Error('请选择图片文件');
     if (file.size > LARGEST) throw new Error('上传文件不能超过 20MB');
     const { objectKey } = await uploadStorageFile(file, 'editor');
-    if (!editor.current) return;
-    editor.current.exec('insertHTML', markupOf(kind, cdnUrl(objectKey), file.name));
-    toast('success', isImage ? '图片已插入' : '附件已插入');
+    const isInserted = insert(markupOf(kind, cdnUrl(objectKey), file.name));
+    if (isInserted) toast('success', isImage ? '图片已插入' : '附件已插入');
   });
 }

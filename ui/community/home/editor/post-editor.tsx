@@ -19,6 +19,7 @@ import {
   toDraftPost,
   toPreviewPost,
   toPublishedPost,
+  withAddition,
   withOtherType,
   withWrittenContent,
 } from './draft.ts';
@@ -133,6 +134,10 @@ function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: Edi
                 onView={onView}
                 onPreview={() => setPreview(toPreviewPost(record()))}
                 uploadRef={upload}
+                onLateUpload={(markup) => {
+                  if (form.current) onChange(withAddition(latest.current, markup));
+                  return form.current !== null;
+                }}
               />
             </EditorSection>
           )}
