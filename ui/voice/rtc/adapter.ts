@@ -8,7 +8,7 @@ import type {
 } from 'trtc-sdk-v5';
 import { clamp } from '../../kit/clamp.ts';
 import { debug } from '../../kit/debug.ts';
-import { serialLane, Turns } from '../../kit/flow.ts';
+import { serialLane, sleep, Turns } from '../../kit/flow.ts';
 import { desktop } from '../../service/desktop.ts';
 import { settings } from '../../service/settings.ts';
 import { BgmGraph, type BgmMixOptions } from './bgm-graph.ts';
@@ -53,6 +53,8 @@ const toAudioProfile = (audioQuality: number) =>
 /** `true` would silence mixed music too. */
 const MUTED = 'microphone';
 
+const REPUBLISH_AFTER = 1000;
+
 const ignore = (error: unknown) => debug('[TRTC]', error);
 
 /**
@@ -65,9 +67,29 @@ function losesMicrophone(client: TRTC): boolean {
   return Boolean(client.getAudioTrack() && client.getAudioTrack({ streamType: 'sub' as TRTCStreamType }));
 }
 
+/**
+ * If the SDK is just capturing the microphone again, it would go on, keep the device even after the call, and mix the
+ * new track into a share's sound.
+ */
+async function stopLocalAudio(client: TRTC): Promise<void> {
+  const { room } = client as TRTC & { room?: { capturedLocalMainAudioTrack?: object } };
+  Object.assign(room?.capturedLocalMainAudioTrack ?? {}, {
+    setInputMediaStreamTrack: (late: MediaStreamTrack) => late.stop(),
+    listenDeviceChange() {},
+  });
+  await client.stopLocalAudio();
+}
+
+/** Publishes the microphone anew, after `work`. */
+async function republishMicrophone(client: TRTC, work?: () => Promise<void>): Promise<void> {
+  await client.updateLocalAudio({ publish: false }).catch(ignore);
+  await work?.();
+  await client.updateLocalAudio({ publish: true }).catch(ignore);
+}
+
 /** Doesn't await stopping the microphone: one that is still starting can take seconds to stop. */
 async function leave(client: TRTC): Promise<void> {
-  client.stopLocalAudio().catch(ignore);
+  stopLocalAudio(client).catch(ignore);
   await client.exitRoom();
 }
 
@@ -150,6 +172,7 @@ export class RoomAdapter {
     on(EVENT.SCREEN_SHARE_STOPPED, () => callbacks.onScreenShareStopped?.());
     on(EVENT.PUBLISH_STATE_CHANGED, (e) => {
       if (e.mediaType === 'screen') callbacks.onScreenSharePublishState?.(e.state, e.reason, e.error);
+      if (e.mediaType === 'audio' && e.state === 'stopped' && e.error) void this.#publishMicrophoneAgain(client);
     });
     on(EVENT.KICKED_OUT, (e) => callbacks.onKickedOut?.(e.reason));
     on(EVENT.AUDIO_VOLUME, ({ result }) => {
@@ -169,6 +192,14 @@ export class RoomAdapter {
     });
     // Also in the background: the overlay shows who is speaking while the window is hidden.
     client.enableAudioVolumeEvaluation(300, true);
+  }
+
+  /** The SDK gives up publishing the microphone if it has to change to its fallback mode meanwhile. */
+  async #publishMicrophoneAgain(client: TRTC): Promise<void> {
+    // A microphone that was stopped while it was being published reports the same error.
+    if (!client.getAudioTrack()) return;
+    await sleep(REPUBLISH_AFTER);
+    if (client === this.#client && client.getAudioTrack()) await republishMicrophone(client);
   }
 
   /** Forgets the client at once; it leaves its room in the background. */
@@ -235,14 +266,8 @@ export class RoomAdapter {
     }
   }
 
-  /**
-   * Mutes first: if the SDK is just capturing the microphone again, it goes on and mixes the new track into a share's
-   * sound.
-   */
   async stopMic(): Promise<void> {
-    const client = this.#client;
-    await client?.updateLocalAudio({ mute: true }).catch(ignore);
-    await client?.stopLocalAudio();
+    if (this.#client) await stopLocalAudio(this.#client);
   }
 
   /** Takes 200 ms, because the SDK debounces volume changes. */
@@ -327,10 +352,8 @@ export class RoomAdapter {
   async stopScreenShare(): Promise<void> {
     const client = this.#client;
     if (!client) return;
-    const republishes = losesMicrophone(client);
-    if (republishes) await client.updateLocalAudio({ publish: false }).catch(ignore);
-    await client.stopScreenShare().catch(ignore);
-    if (republishes) await client.updateLocalAudio({ publish: true }).catch(ignore);
+    const stop = () => client.stopScreenShare().catch(ignore);
+    await (losesMicrophone(client) ? republishMicrophone(client, stop) : stop());
   }
 
   async startRemoteVideo({ userId, streamType, view }: Streams & { view: HTMLElement }): Promise<void> {
