@@ -18,7 +18,7 @@ function inRoom() {
   const calls: string[] = [];
   const notices: string[] = [];
   const commands: [number, object][] = [];
-  const tracks: { kind: string; readyState: string }[] = [];
+  const tracks: (EventTarget & { kind: string; readyState: string })[] = [];
   const listeners = new Set<(chunk: CapturedSound) => void>();
   const stream = () => {
     const [video, audio] = ['video', 'audio'].map((kind) => {
@@ -73,6 +73,10 @@ function inRoom() {
     ...{ media, state, clock, calls, notices, commands, answers, connect, microphone: connect() },
     /** The number of live tracks and listeners. */
     held: () => tracks.filter(({ readyState }) => readyState === 'live').length + listeners.size,
+    /** Ends every captured picture, as when the shared window is closed. */
+    closeWindow() {
+      for (const track of tracks) if (track.kind === 'video') track.dispatchEvent(new Event('ended'));
+    },
     disconnect(leaving = false) {
       if (leaving) media.end();
       else media.suspend();
@@ -207,6 +211,69 @@ describe('the user’s screen share', () => {
     await room.clock.pass(0);
     expect(room.calls).toEqual(['stopScreenShare', 'getUserMedia', 'startScreenShare']);
     expect(room.state.get().screenProfile?.frameRate).toBe(15);
+  });
+
+  test('with its sound starts after the previous share has ended and the closed microphone is silent', async () => {
+    const room = inRoom();
+    await room.microphone.prepare();
+    await room.media.share.start({ ...SHARE, shareAudio: false });
+    const [ended, silenced] = [room.hold('stopScreenShare'), room.hold('setLocalAudioVolume')];
+    room.calls.length = 0;
+    void room.media.share.stop();
+    void room.media.share.start(SHARE);
+    await room.clock.pass(0);
+    expect(room.calls).toEqual(['stopScreenShare', 'getUserMedia']);
+    ended();
+    await room.clock.pass(0);
+    expect(room.calls.splice(0)).toEqual(['stopScreenShare', 'getUserMedia', 'setLocalAudioVolume']);
+    silenced();
+    await room.clock.pass(0);
+    expect(room.calls).toEqual(['startScreenShare']);
+  });
+
+  test('leaves the microphone’s volume alone once it has ended', async () => {
+    const room = inRoom();
+    await room.microphone.prepare();
+    await room.media.share.start(SHARE);
+    await room.media.share.stop();
+    room.state.patch({ micWanted: true });
+    await room.microphone.follow();
+    room.calls.length = 0;
+    room.state.patch({ micWanted: false });
+    await room.microphone.follow();
+    expect(room.calls).toEqual(['setMicrophoneMuted']);
+  });
+
+  test('moves to the next client even if the previous one never answers', async () => {
+    const room = inRoom();
+    await room.media.share.start(SHARE);
+    room.hold('stopScreenShare');
+    room.disconnect();
+    room.calls.length = 0;
+    room.connect();
+    await room.clock.pass(0);
+    expect(room.calls).toEqual(['startScreenShare']);
+  });
+
+  test('ends when its window is closed', async () => {
+    const room = inRoom();
+    await room.media.share.start(SHARE);
+    room.closeWindow();
+    room.media.callbacks.onScreenSharePublishState?.('stopped', 'error', undefined);
+    expect([room.held(), room.state.get().screenSharing, room.calls.at(-1)]).toEqual([0, false, 'stopScreenShare']);
+    expect(room.notices).toEqual([]);
+  });
+
+  test('is never published if it is stopped while it waits for the microphone', async () => {
+    const room = inRoom();
+    await room.microphone.prepare();
+    const silenced = room.hold('setLocalAudioVolume');
+    void room.media.share.start(SHARE);
+    await room.clock.pass(0);
+    await room.media.share.stop();
+    silenced();
+    await room.clock.pass(0);
+    expect(room.calls).not.toContain('startScreenShare');
   });
 
   test('releases its capture when publishing times out', async () => {

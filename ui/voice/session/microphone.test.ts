@@ -20,17 +20,30 @@ function inRoom() {
   const mixed = new Set<string>();
   const local = { capturing: false, muted: false, enabled: false, volume: 0 };
   let overheard = false;
+  const calls: string[] = [];
   const change = (now: Partial<typeof local>) => {
     Object.assign(local, now);
     overheard ||= local.capturing && local.muted && local.enabled && local.volume > 0;
   };
   const captureAgain = async () => change({ enabled: !local.muted || mixed.size > 0 });
   const rtc = {
-    startMutedBgmCarrier: async (_device: string, _quality: number, volume: number) =>
-      change({ capturing: true, muted: true, enabled: false, volume }),
-    stopMic: async () => change({ capturing: false }),
-    setMicrophoneMuted: async (muted: boolean) => change({ muted, enabled: !muted }),
-    setLocalAudioVolume: (volume: number) => sleep(200, { clock }).then(() => change({ volume })),
+    async startMutedBgmCarrier(_device: string, _quality: number, volume: number) {
+      calls.push(`start at ${volume}`);
+      change({ capturing: true, muted: true, enabled: false, volume });
+    },
+    async stopMic() {
+      calls.push('stop');
+      change({ capturing: false });
+    },
+    async setMicrophoneMuted(muted: boolean) {
+      calls.push(muted ? 'mute' : 'speak');
+      change({ muted, enabled: !muted });
+    },
+    async setLocalAudioVolume(volume: number) {
+      calls.push(`volume ${volume}`);
+      await sleep(200, { clock });
+      change({ volume });
+    },
     updateMicDevice: captureAgain,
     startAIDenoiser: captureAgain,
     stopAIDenoiser: captureAgain,
@@ -76,7 +89,7 @@ function inRoom() {
       return microphone.changeDevice();
     },
   };
-  return { clock, state, moves, local, captureAgain, wasOverheard: () => overheard };
+  return { clock, state, moves, calls, rtc, local, captureAgain, wasOverheard: () => overheard };
 }
 
 test.each([0, 50, 500])('a closed microphone is never heard, whatever happens every %i ms', async (pace) => {
@@ -95,4 +108,51 @@ test.each([0, 50, 500])('a closed microphone is never heard, whatever happens ev
     return room.local.enabled && room.local.volume === 100 ? [] : [`${course}: stays silent`];
   });
   expect((await Promise.all(faults)).flat()).toEqual([]);
+});
+
+test.each<[string, Move[], string[]]>([
+  ['a share alone uses no microphone', ['share'], []],
+  ['music leaves a warm microphone in use', ['warm up', 'music', 'silence'], ['volume 0']],
+  [
+    'a share’s end lets the volume alone again',
+    ['warm up', 'share', 'silence', 'open', 'close'],
+    ['volume 0', 'mute', 'volume 100', 'speak', 'mute'],
+  ],
+])('%s', async (_, course, calls) => {
+  const room = inRoom();
+  for (const move of course) {
+    void room.moves[move]();
+    await room.clock.pass(500);
+  }
+  expect(room.calls.filter((call) => call !== 'start at 100')).toEqual(calls);
+});
+
+test('a microphone that can’t be muted is stopped', async () => {
+  const room = inRoom();
+  await room.moves.open();
+  room.rtc.setMicrophoneMuted = () => Promise.reject(new Error('broken'));
+  await room.moves.close();
+  expect([room.local.capturing, room.state.get().micOn]).toEqual([false, false]);
+});
+
+test('a microphone that is closed again while noise reduction starts stays at volume 0', async () => {
+  const room = inRoom();
+  await room.moves.share();
+  room.moves.denoise();
+  room.rtc.startAIDenoiser = () => sleep(1000, { clock: room.clock });
+  void room.moves.open();
+  await room.clock.pass(500);
+  void room.moves.close();
+  await room.clock.pass(2000);
+  expect(room.calls).toEqual(['start at 0']);
+});
+
+test('an opening microphone takes the volume that was chosen meanwhile', async () => {
+  const room = inRoom();
+  room.rtc.setMicrophoneMuted = () => sleep(100, { clock: room.clock });
+  void room.moves.open();
+  await room.clock.pass(50);
+  room.state.patch({ micVolume: 30 });
+  await room.clock.pass(500);
+  expect(room.local.volume).toBe(30);
 });
