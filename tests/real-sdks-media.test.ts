@@ -122,9 +122,9 @@ describe.runIf(isSealed)('the others in the room', () => {
     test('when the audio device fails for a moment', async () => {
       const everyContext = (work: string) =>
         speaker.evaluate(`{ for (const context of contexts) { ${work} } undefined; }`);
-      await everyContext('context.resume = () => new Promise(() => {}); context.suspend();');
+      const fail = () => everyContext('context.resume = () => new Promise(() => {}); context.suspend();');
       // After 1.5 s the SDK replaces its mix by the microphone itself.
-      await speaker.waitForTimeout(5000);
+      expect(await hearing.during(() => fail().then(() => speaker.waitForTimeout(3000)))).toBe('music');
       expect(await hearing.now()).toBe('nothing');
       await everyContext('delete context.resume; context.resume();');
       await hears('music');

@@ -67,16 +67,28 @@ function losesMicrophone(client: TRTC): boolean {
   return Boolean(client.getAudioTrack() && client.getAudioTrack({ streamType: 'sub' as TRTCStreamType }));
 }
 
+/** The part of the SDK's local audio that it doesn't declare. */
+interface LocalAudio {
+  /** Takes a newly captured microphone. */
+  setInputMediaStreamTrack(track: MediaStreamTrack): unknown;
+  /** Sends another track. */
+  setOutputMediaStreamTrack(track: MediaStreamTrack): unknown;
+  listenDeviceChange(): void;
+}
+
+const localAudioOf = (client: TRTC | undefined) =>
+  (client as { room?: { capturedLocalMainAudioTrack?: LocalAudio } } | undefined)?.room?.capturedLocalMainAudioTrack;
+
 /**
  * If the SDK is just capturing the microphone again, it would go on, keep the device even after the call, and mix the
  * new track into a share's sound.
  */
 async function stopLocalAudio(client: TRTC): Promise<void> {
-  const { room } = client as TRTC & { room?: { capturedLocalMainAudioTrack?: object } };
-  Object.assign(room?.capturedLocalMainAudioTrack ?? {}, {
-    setInputMediaStreamTrack: (late: MediaStreamTrack) => late.stop(),
-    listenDeviceChange() {},
-  });
+  const audio = localAudioOf(client);
+  if (audio) {
+    audio.setInputMediaStreamTrack = (late) => late.stop();
+    audio.listenDeviceChange = () => {};
+  }
   await client.stopLocalAudio();
 }
 
@@ -176,7 +188,6 @@ export class RoomAdapter {
     });
     on(EVENT.KICKED_OUT, (e) => callbacks.onKickedOut?.(e.reason));
     on(EVENT.AUDIO_VOLUME, ({ result }) => {
-      this.#keepMuted();
       for (const { userId, volume } of result) {
         if (userId === '') callbacks.onLocalAudioVolume?.(volume);
         else callbacks.onRemoteAudioVolume?.(userId, volume);
@@ -240,20 +251,33 @@ export class RoomAdapter {
     }
     // The permission may have been granted after the client was destroyed.
     if (client !== this.#client) await client?.stopLocalAudio();
-  }
-
-  async setMicrophoneMuted(muted: boolean): Promise<void> {
-    this.#muted = muted;
-    await this.#client?.updateLocalAudio({ mute: muted && MUTED });
+    else this.#keepMuted(localAudioOf(client));
   }
 
   /**
    * While its audio context stands still, as after an audio device has failed, the SDK sends the microphone's own track
    * and enables it for the music that it takes it to carry.
    */
-  #keepMuted(): void {
+  #keepMuted(audio: LocalAudio | undefined): void {
+    const send = audio?.setOutputMediaStreamTrack;
+    if (!send) return;
+    audio.setOutputMediaStreamTrack = (track) => {
+      const sent = send.call(audio, track);
+      this.#disableMuted();
+      return sent;
+    };
+    this.#disableMuted();
+  }
+
+  #disableMuted(): void {
     const track = this.#muted && this.#client?.getAudioTrack();
     if (track) track.enabled = false;
+  }
+
+  async setMicrophoneMuted(muted: boolean): Promise<void> {
+    this.#muted = muted;
+    await this.#client?.updateLocalAudio({ mute: muted && MUTED });
+    this.#disableMuted();
   }
 
   async updateMicDevice(deviceId: string): Promise<void> {
