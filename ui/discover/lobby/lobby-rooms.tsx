@@ -36,7 +36,8 @@ export function LobbyRooms({ game, columns, communities, onJoin, onEnter, onCrea
   const shown = showsRooms(rooms.length, wasShown[filter]);
   if (shown !== (wasShown[filter] ?? false)) setWasShown({ ...wasShown, [filter]: shown });
 
-  const grid = { className: 'grid gap-3', style: { gridTemplateColumns: `repeat(${columns}, minmax(220px, 1fr))` } };
+  // Without a minimum: the last column that fits only without a scroll bar would stick out.
+  const grid = { className: 'grid gap-3', style: { gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))` } };
   if (!isFetched) {
     return (
       <div role="status" aria-label="正在加载房间" {...grid}>
