@@ -94,7 +94,7 @@ export function BountiesPane({ active, requestedId, onRequestHandled }: Bounties
       <MessageLine
         retryText="重试打开悬赏"
         onRetry={failedId !== undefined && failedId === requestedId ? () => setRetries(retries + 1) : undefined}
-        className="sticky top-0 z-10 backdrop-blur-xl backdrop-brightness-50"
+        className="sticky top-0 z-10 backdrop-blur-xl backdrop-brightness-20"
       >
         {hub.message}
       </MessageLine>

@@ -160,7 +160,7 @@ export function CompanionsPane({ active, requestedId, onRequestHandled }: Compan
         </>
       }
     >
-      <MessageLine className="sticky top-0 z-10 backdrop-blur-xl backdrop-brightness-50">{hub.message}</MessageLine>
+      <MessageLine className="sticky top-0 z-10 backdrop-blur-xl backdrop-brightness-20">{hub.message}</MessageLine>
       <div className="flex flex-wrap gap-2">
         <Chips label="游戏分类" chips={GAME_CHIPS} value={filter.game} onChange={(game) => narrow({ game })} />
         <MoreGameCategories value={filter.game} onChange={(game) => narrow({ game })} />

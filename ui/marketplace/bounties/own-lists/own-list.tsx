@@ -56,7 +56,7 @@ export function OwnList<Row extends object>(list: OwnListProps<Row>) {
       </MessageLine>
       {rows.length > 0 && <ul className="grid grid-cols-1 gap-2.5">{rows.map(children)}</ul>}
       {query.isSuccess && rows.length === 0 && <EmptyState icon={<TrophyIcon />} title={emptyText} className="py-20" />}
-      <MessageLine className="sticky bottom-0 backdrop-blur-xl backdrop-brightness-50">{error}</MessageLine>
+      <MessageLine className="sticky bottom-0 backdrop-blur-xl backdrop-brightness-20">{error}</MessageLine>
       {query.isSuccess && (
         <Pager
           label="悬赏分页"
