@@ -1,4 +1,5 @@
 import type { CDPSession, Locator, Page } from 'playwright-core';
+import sharp from 'sharp';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { standin } from '../standins/electron/electron.ts';
 import { named } from '../standins/service/rules/people.ts';
@@ -604,6 +605,36 @@ describe('the HTML of an article', () => {
     expect(await body().innerHTML()).not.toMatch(forbidden);
     await button('取消').click();
     expect([page.url(), openedOutside(), await page.evaluate('window.attacked')]).toEqual([address, opened, undefined]);
+  });
+
+  test('shows no picture with more pixels than a photo, in the reader or the editor', async () => {
+    const address = async (width: number) => {
+      const image = sharp({ create: { width, height: 9000, channels: 3, background: 'red' } });
+      zovo.service.world.files.set(`${width}.png`, {
+        type: 'image/png',
+        bytes: new Uint8Array(await image.png().toBuffer()),
+      });
+      return `${zovo.service.url}/storage/${width}.png`;
+    };
+    const content = `<img src="${await address(12_000)}" alt="过大"><img src="${await address(900)}" alt="普通">`;
+    await act('POST', POSTS, { title: '大图', content });
+    await reload();
+    const seesOnlyPhoto = async (box: Locator) => {
+      await box.getByAltText('普通').waitFor();
+      await expect
+        .poll(() =>
+          box.getByAltText('过大').evaluate((image: HTMLImageElement) => image.complete && image.naturalWidth),
+        )
+        .toBe(12_000);
+      expect(await box.getByAltText('过大').isVisible()).toBe(false);
+    };
+    await row('大图').click();
+    await seesOnlyPhoto(dialog('大图'));
+    await button('关闭内容详情').click();
+    await edit('大图');
+    await seesOnlyPhoto(body());
+    expect(await body().innerHTML()).toBe(content);
+    await button('取消').click();
   });
 
   test('cannot hold the page', { timeout: 180_000 }, async () => {

@@ -1,5 +1,6 @@
 /** The main window's start-up: claims the session, preloads the first screen's data and images, and reports ready. */
 import type { QueryClient, QueryKey } from '@tanstack/react-query';
+import { decodePicture } from '../kit/display/large-pictures.ts';
 import { type Clock, systemClock, withTimeOut } from '../kit/flow.ts';
 import { listOf } from '../kit/record.ts';
 import type { Router } from '../kit/router.ts';
@@ -104,7 +105,7 @@ async function warmStartupImages(addresses: string[], clock: Clock): Promise<voi
   const warm = (address: string) => {
     const image = new Image();
     image.src = address;
-    return image.decode();
+    return decodePicture(image);
   };
   await Promise.all(addresses.map((address) => withTimeOut(3000, () => warm(address), clock).catch(() => {})));
 }

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { isTooLarge } from '../../kit/display/large-pictures.ts';
 import { Picture } from '../../kit/display/picture.tsx';
 
 const LONGEST_SIDE = 1024;
@@ -54,7 +55,7 @@ function Cover({ src, playing }: { src: string; playing: boolean }) {
 /** Hands the canvas a finished bitmap: a 2D canvas would be copied again with every frame of the page. */
 function drawStill(image: HTMLImageElement, canvas: HTMLCanvasElement): boolean {
   const { naturalWidth, naturalHeight } = image;
-  if (!naturalWidth || !naturalHeight) return false;
+  if (!naturalWidth || !naturalHeight || isTooLarge(image)) return false;
   const scale = Math.min(1, LONGEST_SIDE / Math.max(naturalWidth, naturalHeight));
   const width = Math.max(1, Math.round(naturalWidth * scale));
   const height = Math.max(1, Math.round(naturalHeight * scale));

@@ -1,3 +1,5 @@
+import { decodePicture } from './large-pictures.ts';
+
 /** A card's tint from its cover image: the mean colour of the lower part, sampled on a small canvas. */
 
 const SIDE = 32;
@@ -17,7 +19,7 @@ async function read(imageUrl: string): Promise<string> {
   const image = new Image();
   image.crossOrigin = 'anonymous';
   image.src = imageUrl;
-  await image.decode();
+  await decodePicture(image);
   const context = new OffscreenCanvas(SIDE, SIDE).getContext('2d', { willReadFrequently: true });
   if (!context) return FALLBACK;
   context.drawImage(image, 0, 0, SIDE, SIDE);

@@ -38,3 +38,13 @@ test.each([
   await act(async () => root.render(<Picture src={src} />));
   expect(place.querySelector('img')?.getAttribute('src')).toBe(isShown ? src : 'data:,');
 });
+
+test('Picture shows its fallback for a picture with more pixels than a photo', async () => {
+  const place = document.createElement('div');
+  const root = testRoot(place);
+  await act(async () => root.render(<Picture src="/a.png" fallback={<i>无图</i>} />));
+  const image = place.querySelector('img') as HTMLImageElement;
+  Object.defineProperties(image, { naturalWidth: { value: 12_000 }, naturalHeight: { value: 9000 } });
+  await act(async () => image.dispatchEvent(new Event('load')));
+  expect(place.textContent).toBe('无图');
+});

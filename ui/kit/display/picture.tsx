@@ -1,4 +1,5 @@
-import { type ComponentProps, type ReactElement, useState } from 'react';
+import { type ComponentProps, type ReactElement, type SyntheticEvent, useState } from 'react';
+import { isTooLarge } from './large-pictures.ts';
 
 export interface PictureProps extends Omit<ComponentProps<'img'>, 'src'> {
   src?: string | null;
@@ -30,28 +31,39 @@ function withoutEmbeddedSvg(address: string): string {
 
 /**
  * Used for every image: lazy, not draggable, and never shows the browser's broken-image icon. `data-loaded` becomes
- * true once loading has ended.
+ * true once loading has ended; until then the image is invisible.
  */
 export const Picture = (props: PictureProps) => <PictureOfSource key={props.src} {...props} />;
 
-function PictureOfSource({ src, fallback, ratio, alt = '', style, onLoad, onError, ...image }: PictureProps) {
+function PictureOfSource({ src, fallback, ratio, alt = '', style, ref, onLoad, onError, ...image }: PictureProps) {
   const [failed, setFailed] = useState<string[]>([]);
   const address = [src, fallback].find(
     (one): one is string => typeof one === 'string' && !!one && !failed.includes(one),
   );
   if (!address && typeof fallback === 'object') return fallback;
 
+  const fail = (event: SyntheticEvent<HTMLImageElement>) => {
+    if (address) setFailed([...failed, address]);
+    if (address === src) onError?.(event);
+  };
   const reserved = ratio === 'remembered' ? ratios.get(src ?? '') : ratio;
   return (
     <img
       loading="lazy"
       draggable={false}
       {...image}
+      ref={(element) => {
+        // One from the cache shows at once.
+        if (element?.complete && element.naturalWidth > 0 && !isTooLarge(element)) element.dataset.loaded = 'true';
+        if (typeof ref === 'function') return ref(element);
+        if (ref) ref.current = element;
+      }}
       src={address ? withoutEmbeddedSvg(address) : BLANK}
       alt={alt}
       data-loaded={!address}
       style={reserved ? { aspectRatio: address ? `auto ${reserved}` : reserved, ...style } : style}
       onLoad={(event) => {
+        if (isTooLarge(event.currentTarget)) return fail(event);
         // Set on the DOM, not as state, to avoid one re-render per loaded picture.
         event.currentTarget.dataset.loaded = 'true';
         if (address !== src || !src) return;
@@ -59,10 +71,7 @@ function PictureOfSource({ src, fallback, ratio, alt = '', style, onLoad, onErro
         if (ratio === 'remembered' && naturalHeight > 0) ratios.set(src, naturalWidth / naturalHeight);
         onLoad?.(event);
       }}
-      onError={(event) => {
-        if (address) setFailed([...failed, address]);
-        if (address === src) onError?.(event);
-      }}
+      onError={fail}
     />
   );
 }

@@ -1,5 +1,6 @@
 import { type MouseEvent, useLayoutEffect, useRef } from 'react';
 import { classes } from '../classes.ts';
+import { hideUntilLoaded } from '../display/large-pictures.ts';
 import { sanitizedContent } from './sanitize-html.ts';
 
 interface SafeHtmlProps {
@@ -21,8 +22,10 @@ export function SafeHtml({ html, onOpenLink, className }: SafeHtmlProps) {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     const content = sanitizedContent(html);
-    for (const image of content.querySelectorAll('img')) image.loading = 'lazy';
+    const images = content.querySelectorAll('img');
+    for (const image of images) image.loading = 'lazy';
     box.current?.replaceChildren(content);
+    hideUntilLoaded(images);
   }, [html]);
   const followLink = (event: MouseEvent) => {
     const link = (event.target as Element).closest('a');

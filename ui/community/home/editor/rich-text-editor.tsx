@@ -1,5 +1,6 @@
 import { type DragEvent, type Ref, useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { classes } from '../../../kit/classes.ts';
+import { hideUntilLoaded } from '../../../kit/display/large-pictures.ts';
 import { HTML_BOX } from '../../../kit/html/safe-html.tsx';
 import { sanitizedContent } from '../../../kit/html/sanitize-html.ts';
 import '../article.css';
@@ -66,6 +67,7 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
     const element = surface.current;
     if (!element || element.innerHTML === value) return;
     element.replaceChildren(sanitizedContent(value));
+    hideUntilLoaded(element.querySelectorAll('img'));
     lastRange.current = new Range();
     lastRange.current.setStart(element, element.childNodes.length);
   }, [value]);
