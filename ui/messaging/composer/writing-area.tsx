@@ -69,7 +69,10 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
   };
   const choose = async (pick: Promise<File | undefined>, use?: (file: File) => unknown) => {
     const file = await pick.catch(() => toast('error', '无法读取图片'));
-    if (file) write(() => use?.(file));
+    if (!file) return;
+    // Even if the conversation has been left: an SVG takes time to draw.
+    use?.(file);
+    editor.current?.focus();
   };
   const insertPicture = onImageUpload && ((file: File) => write((open) => open.uploadImage(file)));
   const sendFile = (file: File) => {
@@ -77,12 +80,13 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
     return refusal ? toast('error', refusal) : onFileSelect?.(file);
   };
   const sendPicture = onImageSelect && ((file: File) => (isSendablePicture(file) ? onImageSelect : sendFile)(file));
-  const onPicture = expanded ? insertPicture : sendPicture;
   const resize = (next: boolean) => write(() => setExpanded(next));
 
   const insertPictures = useStable((pictures: File[], conversation?: string) => {
     if (conversation === area.conversationId) for (const picture of pictures) insertPicture?.(picture);
   });
+  const insertPicked = insertPicture && ((file: File) => insertPictures([file], area.conversationId));
+  const onPicture = expanded ? insertPicked : sendPicture;
 
   /** Pictures are inserted into the text. Other files are sent as separate messages, after a confirmation. */
   function take(event: ClipboardEvent | DragEvent, data: DataTransfer) {
