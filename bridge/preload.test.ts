@@ -27,7 +27,7 @@ describe('preload script', () => {
     channels.emit('app:navigate', {}, 'discover', 'more');
     expect(first).not.toHaveBeenCalled();
     expect(second.mock.calls).toEqual([['discover']]);
-    expect(Object.keys(page)).toHaveLength(24);
+    expect(Object.keys(page)).toHaveLength(25);
   });
 
   test('methods send the arguments that their channels expect', async () => {

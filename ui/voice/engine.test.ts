@@ -95,6 +95,7 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
           if (error) throw error;
           mute({ mute: true });
         },
+        getAudioTrack: () => null,
         muteRemoteAudio: async (userId: string, silent: boolean) => {
           await ask(`${silent ? 'silence' : 'hear'} ${userId}`);
         },
