@@ -104,6 +104,10 @@ test('accepts pasted URLs and pictures', async () => {
   await page.getByText('图片上传失败，请稍后重试').waitFor();
   expect(await field.innerText()).toBe('看 ');
 
+  await paste({ picture: '图.svg' });
+  await page.getByText('无法读取图片').waitFor(); // only the desktop client can draw an SVG safely
+  expect(await field.locator('img[alt]').count()).toBe(0);
+
   await paste({ picture: '截图.gif' });
   await page.keyboard.press('Enter');
   expect(await sent()).toBe(address); // the picture is still uploading

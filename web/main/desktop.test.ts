@@ -229,6 +229,21 @@ describe('quitting', () => {
     expect(await app.exited).toBe(1);
   });
 
+  test('an SVG whose process crashes is given up after 5 s, and the application goes on without its window', async () => {
+    const { app, BrowserWindow, pass, say, errorBoxes } = await startSignedIn({ isWindows: true });
+    const openWindows = () => BrowserWindow.getAllWindows().map(({ id }) => id);
+    const before = openWindows();
+    const refused = expect(say('MainWindow', 'pictures:draw-svg', 'data:image/svg+xml,')).rejects.toThrow(
+      '图片过于复杂',
+    );
+    const drawing = BrowserWindow.getAllWindows().at(-1);
+    expect([openWindows().length, drawing?.isVisible()]).toEqual([before.length + 1, false]);
+    app.emit('render-process-gone', {}, drawing?.webContents, { reason: 'crashed', exitCode: 1 });
+    await pass(5000);
+    await refused;
+    expect([errorBoxes(), openWindows()]).toEqual([[], before]);
+  });
+
   test('the heartbeat of an acceleration starts once and ends only with a confirmed stop', async () => {
     const { say, pass } = await startSignedIn();
     const { AccHelperClient } = await import('./acceleration/client.ts');
