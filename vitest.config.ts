@@ -46,9 +46,10 @@ export default defineConfig({
           name: 'application',
           include: ['tests/**/*.test.ts'],
           setupFiles: ['tests/helpers/setup.ts'],
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
-          expect: { poll: { timeout: 20_000, interval: 20 } },
+          // Enough for a machine whose cores are all busy with other work.
+          testTimeout: 120_000,
+          hookTimeout: 120_000,
+          expect: { poll: { timeout: 30_000, interval: 20 } },
           env: chromium ? { STANDIN_CHROMIUM: chromium } : {},
         },
       },

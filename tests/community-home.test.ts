@@ -637,7 +637,7 @@ describe('the HTML of an article', () => {
     await button('取消').click();
   });
 
-  test('cannot hold the page', { timeout: 180_000 }, async () => {
+  test('cannot hold the page', async () => {
     const bodies = {
       'nested columns': `${'<div style="columns: 2">'.repeat(30)}${'a b c d e f g h '.repeat(5)}`,
       'wide cells': `<table>${'<tr><td colspan="1000" rowspan="65534">a'.repeat(500)}`,

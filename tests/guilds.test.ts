@@ -104,10 +104,11 @@ test('an invite page redirects to the login and back', async () => {
   await window.goto(`${ORIGIN}${new URL(await inviteLink(guild)).pathname}`);
   await window.getByRole('button', { name: '前往频道' }).click();
   await window.getByLabel('手机号码').waitFor();
-  await window.evaluate(
-    (stored) => localStorage.setItem('zovo_access_token', stored),
-    sessions.start(guest).access_token,
-  );
+  // Both, as after a login: a request sent before would otherwise still end the session.
+  await window.evaluate(({ access_token, refresh_token }) => {
+    localStorage.setItem('zovo_access_token', access_token);
+    localStorage.setItem('zovo_refresh_token', refresh_token);
+  }, sessions.start(guest));
   await window.reload();
   await window.getByRole('button', { name: '前往频道' }).click();
   await expect.poll(() => new URL(window.url()).pathname).toBe(`/channels/${guild.id}/recruit`);
