@@ -376,6 +376,8 @@ describe('saving a post', () => {
   });
 
   test('or closing the editor never loses text', async () => {
+    // Forgets what earlier tests left unsaved.
+    await page.reload();
     const finishSave = await hold(`**${POSTS}`, 'POST');
     const refused = { method: 'POST', path: '/api/guilds/{id}/posts', times: 1, status: 403, message: '稍后再存' };
     zovo.service.world.faults.push(refused);
