@@ -1,6 +1,5 @@
 import { type RefObject, useLayoutEffect, useState } from 'react';
 import { differences } from '../kit/differences.ts';
-import { sameParts } from '../kit/same-parts.ts';
 import { toast } from '../service/window/toast-store.ts';
 import { withToast } from '../service/window/with-toast.ts';
 
@@ -19,22 +18,15 @@ interface TabFormRules<Form> {
   /** The fallback for an error without a message. */
   failureText?: string;
   onReset?: () => void;
-  /** If set, a change of the stored values discards the edits in progress. */
-  followsBaseline?: boolean;
 }
 
 /** A tab's form: the user's edits laid over the stored values, so that untouched fields stay up to date. */
 export function useTabForm<Form extends object>(
   { onDirtyChange, saveRef, resetRef }: SettingsTabProps,
-  { baseline, save, failureText, onReset, followsBaseline }: TabFormRules<Form>,
+  { baseline, save, failureText, onReset }: TabFormRules<Form>,
 ) {
   const [edits, setEdits] = useState<Partial<Form>>({});
   const [saves, setSaves] = useState(0);
-  const [lastBaseline, setLastBaseline] = useState(baseline);
-  if (!sameParts(baseline, lastBaseline)) {
-    setLastBaseline(baseline);
-    if (followsBaseline) setEdits({});
-  }
 
   const form: Form = { ...baseline, ...edits };
   const changes = differences(edits, baseline);

@@ -33,18 +33,21 @@ export function ProfileTab(tab: SettingsTabProps) {
 
   const saveProfile = async (values: ProfileForm) => {
     const body = profileUpdateOf(values, baseline);
-    await answerOf(putApiUserProfile({ body }));
-    queryClient.setQueryData(
-      getApiUserInfoQueryKey(),
-      (cached) => cached?.data && { ...cached, data: { ...cached.data, ...body } },
-    );
-    void invalidateUser();
+    try {
+      await answerOf(putApiUserProfile({ body }));
+      queryClient.setQueryData(
+        getApiUserInfoQueryKey(),
+        (cached) => cached?.data && { ...cached, data: { ...cached.data, ...body } },
+      );
+    } finally {
+      // After a failure too: if only the answer was lost, the values are stored.
+      void invalidateUser();
+    }
   };
   const { form, edit } = useTabForm(tab, {
     baseline,
     save: saveProfile,
     failureText: '保存失败，请稍后重试',
-    followsBaseline: true,
   });
   const nicknameInput = useLimitedInput(limitNicknameCharacters, (nickname) => edit({ nickname }));
   const bioInput = useLimitedInput(
