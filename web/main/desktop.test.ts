@@ -55,9 +55,9 @@ describe('start-up and sign-in', () => {
     say('ChatWindow', 'auth:login-success', TOKENS);
     expect(windows.MainWindow?.webContents.sent).toContainEqual(['app:navigate', 'discover']);
     say('MainWindow', 'auth:logout');
+    expect(say('MainWindow', 'auth:consume-pending-tokens')).toBeNull();
     await pass(3000);
     expect([windows.MainWindow, windows.LoginWindow?.isVisible()]).toEqual([undefined, true]);
-    expect(say('LoginWindow', 'auth:consume-pending-tokens')).toBeNull();
     expect(windows.ChatWindow).toBeDefined();
   });
 

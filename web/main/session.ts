@@ -73,10 +73,11 @@ async function maySignOut(): Promise<boolean> {
 
 async function signOut(): Promise<void> {
   const main = shell.windows.MainWindow;
+  // At once, or the page that is signing out could claim its session again.
+  shell.pendingTokens = null;
   if (!(await maySignOut())) return;
   // Meanwhile the user signed in again, or the application is quitting, which signs out by itself.
   if (shell.windows.MainWindow !== main || shell.quitting) return;
-  shell.pendingTokens = null;
   lifecycle.emit('signed-out');
   if (shell.windows.LoginWindow) revealLoginWindow('auth:logout');
   else if (shell.windows.StartupSplash)

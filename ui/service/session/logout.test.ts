@@ -46,9 +46,10 @@ test.each<[string, Around, boolean, string]>([
   });
   setTokens('access', 'refresh', true);
   onTestFinished(beforeSessionEnds(() => tell('voice', Promise.reject(new Error('离开失败')))));
-  const signedOut = logoutCurrentSession();
+  // The user clicks again, since stopping takes a while.
+  const signedOut = Promise.all([logoutCurrentSession(), logoutCurrentSession()]);
   await vi.advanceTimersByTimeAsync(5000);
-  expect(await signedOut).toBe(result);
+  expect(await signedOut).toEqual([result, result]);
   expect(told.join(', ')).toBe(expected);
   expect([hasToken(), isRemembered(), untilSessionEnds().aborted]).toEqual([!result, !result, result]);
 });

@@ -1,4 +1,4 @@
-import { withTimeOut } from '../../kit/flow.ts';
+import { singleFlight, withTimeOut } from '../../kit/flow.ts';
 import { desktop } from '../desktop.ts';
 import { postApiAuthLogout } from '../operations/auth.ts';
 import { loadPreferences } from '../preferences/preferences.ts';
@@ -12,7 +12,7 @@ const LOGOUT_LIMIT_MS = 5000;
  * service can't prevent it, by refusing or by not answering. Resolves to false if acceleration can't be stopped; the
  * user has then been notified and stays signed in.
  */
-export async function logoutCurrentSession(): Promise<boolean> {
+export const logoutCurrentSession = singleFlight(async (): Promise<boolean> => {
   const remembered = isRemembered();
   // If the user quits or shuts down before this is finished, the next start must ask for the login.
   setRemembered(false);
@@ -31,4 +31,4 @@ export async function logoutCurrentSession(): Promise<boolean> {
   if (desktop.auth) desktop.auth.logout();
   else location.assign('/login');
   return true;
-}
+});
