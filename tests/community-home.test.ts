@@ -331,6 +331,16 @@ test('text that is dragged within the editor is moved, not copied', async () => 
   await button('取消').click();
 });
 
+test('publishing waits for an SVG that is still being drawn', async () => {
+  await button('发布').click();
+  await page.getByPlaceholder('请输入标题').fill('矢量图');
+  await body().fill('看图');
+  await choose('插入图片', 'resources/images/slogan.svg');
+  await button('发布内容').click();
+  await sees('内容已发布到社区主页');
+  expect((await stored('矢量图')).content).toMatch(/看图.*<img/);
+});
+
 test('a late save or upload does not affect an editor opened since', async () => {
   const finishSave = await hold(`**${POSTS}`, 'POST');
   const finishUpload = await hold('**/upload/*', 'PUT');

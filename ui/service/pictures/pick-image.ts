@@ -11,15 +11,23 @@ export async function pickImage(accept = 'image/*'): Promise<File | undefined> {
 
 export const pickFile = async (accept = ''): Promise<File | undefined> => (await pickFiles(accept, false))[0];
 
-/** Picks any files. Uses a new input each time, so that the same file can be chosen again. */
+/** Picks any files; with pictures among `accept`, each SVG comes as a PNG. */
 export async function pickFiles(accept = '', multiple = true): Promise<File[]> {
+  const files = await chooseFiles(accept, multiple);
+  return /image\/(\*|svg)/.test(accept) ? withoutSvg(files) : files;
+}
+
+/**
+ * Resolves as soon as the user has chosen, with the files as they are: pictures must still go through `withoutSvg`. Uses
+ * a new input each time, so that the same file can be chosen again.
+ */
+export function chooseFiles(accept: string, multiple: boolean): Promise<File[]> {
   const input = Object.assign(document.createElement('input'), { type: 'file', accept, multiple });
-  const files = await new Promise<File[]>((resolve) => {
+  return new Promise((resolve) => {
     input.onchange = () => resolve([...(input.files ?? [])]);
     input.oncancel = () => resolve([]);
     input.click();
   });
-  return /image\/(\*|svg)/.test(accept) ? withoutSvg(files) : files;
 }
 
 /**

@@ -2,7 +2,7 @@ import { type RefObject, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useStable } from '../../../kit/hooks/use-stable.ts';
 import { htmlPlainText } from '../../../kit/html/sanitize-html.ts';
-import { pickFile } from '../../../service/pictures/pick-image.ts';
+import { chooseFiles } from '../../../service/pictures/pick-image.ts';
 import { EditorToolbar } from './editor-toolbar.tsx';
 import { insertEditorUpload, type UploadKind } from './editor-upload.ts';
 import { LinkDialog } from './link-dialog.tsx';
@@ -30,7 +30,7 @@ export function ArticleBox({ value, onChange, view, onView, onPreview, uploadRef
 
   const exec = useStable((command: string, argument?: string) => editor.current?.exec(command, argument));
   const upload = useStable(async (kind: UploadKind) => {
-    const file = await pickFile(kind === 'image' ? 'image/*' : '');
+    const [file] = await chooseFiles(kind === 'image' ? 'image/*' : '', false);
     if (!file) return;
     setUploading(true);
     uploadRef.current = insertEditorUpload(file, kind, (markup) => {
