@@ -54,8 +54,9 @@ describe('start-up and sign-in', () => {
     await pass(0);
     say('ChatWindow', 'auth:login-success', TOKENS);
     expect(windows.MainWindow?.webContents.sent).toContainEqual(['app:navigate', 'discover']);
-    say('MainWindow', 'auth:logout');
+    void say('MainWindow', 'auth:prepare-logout');
     expect(say('MainWindow', 'auth:consume-pending-tokens')).toBeNull();
+    say('MainWindow', 'auth:logout');
     await pass(3000);
     expect([windows.MainWindow, windows.LoginWindow?.isVisible()]).toEqual([undefined, true]);
     expect(windows.ChatWindow).toBeDefined();

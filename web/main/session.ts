@@ -66,6 +66,8 @@ async function prepareLogout(): Promise<boolean> {
 }
 
 async function maySignOut(): Promise<boolean> {
+  // At once: a page that is reloaded during its sign-out would claim the session again.
+  shell.pendingTokens = null;
   const stopped = await stopAccelerationForExit();
   if (!stopped) dialog.showErrorBox('停止加速失败', '当前加速器未能停止，请先停止加速后再退出登录。');
   return stopped;
@@ -73,8 +75,6 @@ async function maySignOut(): Promise<boolean> {
 
 async function signOut(): Promise<void> {
   const main = shell.windows.MainWindow;
-  // At once, or the page that is signing out could claim its session again.
-  shell.pendingTokens = null;
   if (!(await maySignOut())) return;
   // Meanwhile the user signed in again, or the application is quitting, which signs out by itself.
   if (shell.windows.MainWindow !== main || shell.quitting) return;
