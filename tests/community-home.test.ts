@@ -476,7 +476,15 @@ describe('saving a post', () => {
     await act('DELETE', `${POSTS}/${id}`);
     await button('保存修改').click();
     await gone(dialog('内容编辑'));
-    expect(await storedAll('两人一起改')).toMatchObject([{ content: '我的改动' }]);
+    const [again] = await storedAll('两人一起改');
+    expect(again).toMatchObject({ content: '我的改动', pinned: true });
+
+    await edit('两人一起改');
+    await body().fill('只改正文');
+    await act('PUT', `${POSTS}/${again.id}`, { title: '对方改了标题', content: '我的改动', pinned: false });
+    await button('保存修改').click();
+    await gone(dialog('内容编辑'));
+    expect(await stored('对方改了标题')).toMatchObject({ content: '只改正文', pinned: false });
   });
 });
 

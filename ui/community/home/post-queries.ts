@@ -1,5 +1,6 @@
 /** A guild's posts in the query cache, and the moderators' mutations. The cache changes only after they succeed. */
 import { queryOptions } from '@tanstack/react-query';
+import { differences } from '../../kit/differences.ts';
 import { getErrorMessage } from '../../service/client.ts';
 import {
   createGuildPost,
@@ -61,7 +62,6 @@ const isSame = (a: CommunityPost, b: CommunityPost) =>
  * `before` is what the editor last read or tried to save. Throws if another moderator has changed that text since.
  */
 export async function savePost(guildId: string, post: CommunityPost, before?: CommunityPost): Promise<CommunityPost> {
-  const body = toGuildPostBody(post);
   const listed = queryClient.getQueryData(postsQuery(guildId, true).queryKey) ?? [];
   const withId = (posts: CommunityPost[], id: string) => posts.find((one) => one.id === id);
   /** A post that was created, although the answer was lost. Creating it again would publish it twice. */
@@ -75,15 +75,18 @@ export async function savePost(guildId: string, post: CommunityPost, before?: Co
     putPost(guildId, post.id, current);
     throw new Error('其他管理员刚刚修改了这篇内容，再次保存将覆盖对方的修改');
   }
+  // Another moderator may have changed the title or a setting that this one left alone.
+  const next = current && before?.id ? { ...current, ...differences(post, before), status: post.status } : post;
 
+  const body = toGuildPostBody(next);
   const send = current ? updateGuildPost(guildId, current.id, body) : createGuildPost(guildId, body);
   const answer = await send.then(toCommunityPost, async (failure) => {
     const posts = isRefusal(failure) ? [] : await readPosts(guildId).catch(() => []);
-    const saved = current ? withId(posts, current.id) : created(posts, post);
-    return saved && isSame(saved, post) ? saved : Promise.reject(failure);
+    const saved = current ? withId(posts, current.id) : created(posts, next);
+    return saved && isSame(saved, next) ? saved : Promise.reject(failure);
   });
   const { id, status, createdAt, publishAt, endAt } = answer;
-  const saved = { ...post, id, content: answer.content || post.content, status, createdAt, publishAt, endAt };
+  const saved = { ...next, id, content: answer.content || next.content, status, createdAt, publishAt, endAt };
   changePosts(guildId, (posts) => [saved, ...posts.filter((other) => other.id !== id && other.id !== post.id)]);
   return saved;
 }
