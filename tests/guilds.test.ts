@@ -42,11 +42,16 @@ test('creates a guild with an icon, and opens it', async () => {
   page = await zovo.signIn();
   await entry('添加服务器').click();
   await page.getByRole('button', { name: '创建服务器' }).click();
-  dialogAnswers.push({ canceled: false, filePaths: [resolve('resources/images/logo.png')] });
-  await page.getByRole('button', { name: '上传服务器图标' }).click();
-  await page.getByAltText('服务器图标预览').waitFor();
   await page.getByLabel('服务器名称').fill('  深夜食堂  ');
+  for (const file of ['logo.png', 'slogan.svg']) {
+    dialogAnswers.push({ canceled: false, filePaths: [resolve('resources/images', file)] });
+    await page.getByRole('button', { name: '上传服务器图标' }).click();
+    await page.getByAltText('服务器图标预览').waitFor();
+  }
+  const upload = page.waitForRequest('**/api/storage/presign');
   await page.getByRole('button', { name: '创建', exact: true }).click();
+  // Not the first icon: the form has waited until the SVG was drawn.
+  expect((await upload).postDataJSON().filename).toMatch(/^slogan/);
   await expect.poll(guildId).not.toBe('');
   token = String(await page.evaluate('localStorage.zovo_access_token'));
   const guild = zovo.service.world.guilds.get(guildId());

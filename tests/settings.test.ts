@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
-import type { Page } from 'playwright-core';
+import type { Page, Request } from 'playwright-core';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { dialogAnswers } from '../standins/electron/system.ts';
 import { named } from '../standins/service/rules/people.ts';
@@ -191,12 +191,16 @@ test('help: feedback with a picture is kept after a rejected request, then sent'
   await field('描述内容').fill(' 想要更多提示音 ');
   const chooser = page.waitForEvent('filechooser');
   await press('上传图片');
-  await (await chooser).setFiles([resolve('package.json'), PICTURE]);
-  await button('移除图片').waitFor();
+  await (await chooser).setFiles([resolve('package.json'), resolve('resources/images/slogan.svg')]);
   refuse('POST', '/api/feedback', '今天的反馈太多了');
+  const isSent = (request: Request) => request.method() === 'POST' && request.url().endsWith('/api/feedback');
+  const refused = page.waitForRequest(isSent);
   await press('提交');
+  // The form has waited until the picture was drawn.
+  expect((await refused).postDataJSON().images).toHaveLength(1);
   await notice('今天的反馈太多了');
-  const sent = page.waitForRequest((request) => request.method() === 'POST' && request.url().endsWith('/api/feedback'));
+  await button('移除图片').waitFor();
+  const sent = page.waitForRequest(isSent);
   await press('提交');
   expect((await sent).postDataJSON()).toEqual({
     issue_type: 'suggest',

@@ -33,12 +33,12 @@ export function CreateGuildModal({ open, onClose, onBack, onCreated }: CreateGui
   const preview = useObjectUrl(icon);
   const { data: games = [], isPending } = useGameOptions(open);
 
-  const chooseIcon = async () => {
+  const [chooseIcon, choosing] = useBusy(async () => {
     const file = await pickImage();
     if (!file) return;
     if (file.size > ICON_BYTES) return toast('error', '服务器图标不能超过 5MB');
     setIcon(file);
-  };
+  });
 
   const [create, creating] = useBusy(async () => {
     if (!name.trim()) return toast('error', '请输入服务器名称');
@@ -67,7 +67,7 @@ export function CreateGuildModal({ open, onClose, onBack, onCreated }: CreateGui
       footer={
         <>
           <Button onClick={onBack}>返回</Button>
-          <Button look="primary" busy={creating} onClick={create}>
+          <Button look="primary" busy={creating} disabled={choosing} onClick={create}>
             {creating ? '创建中...' : '创建'}
           </Button>
         </>

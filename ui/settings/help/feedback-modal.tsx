@@ -31,11 +31,12 @@ export const FeedbackModal = resetOnOpen(function FeedbackModal({
   const [description, setDescription] = useState('');
   const [images, setImages] = useState<FeedbackImage[]>([]);
 
-  const addImages = () =>
+  const [addImages, adding] = useBusy(() =>
     withToast({ failed: '读取图片失败' }, async () => {
       const added = await readImages(await pickFiles('image/*'), MAX_IMAGES - images.length);
       setImages((now) => [...now, ...added].slice(0, MAX_IMAGES));
-    });
+    }),
+  );
   const [submit, submitting] = useBusy(() =>
     withToast({ failed: '提交反馈失败' }, async () => {
       await sendFeedback(issueType, description, images);
@@ -53,7 +54,7 @@ export const FeedbackModal = resetOnOpen(function FeedbackModal({
       title="反馈与建议"
       onSubmit={submit}
       submitText={submitting ? '提交中...' : '提交'}
-      canSubmit={issueType !== '' && description.trim() !== ''}
+      canSubmit={issueType !== '' && description.trim() !== '' && !adding}
       busy={submitting}
       cancelDisabled={submitting}
     >
