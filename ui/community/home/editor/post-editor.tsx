@@ -104,7 +104,7 @@ function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: Edi
           <h2 className="text-title font-semibold">{heading}</h2>
           <Tag>社区主页</Tag>
           {unsaved && (
-            <Button look="ghost" size="s" onClick={restore} className="[app-region:no-drag]">
+            <Button size="s" onClick={restore} className="[app-region:no-drag]">
               恢复未保存的内容
             </Button>
           )}
