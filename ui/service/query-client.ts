@@ -65,6 +65,15 @@ export async function refreshQueries(...keys: QueryKey[]): Promise<void> {
   await withTimeOut(READ_WITHIN_MS, refetch).catch(() => {});
 }
 
+/**
+ * Fetches a record anew, for a save that also sends fields which the user left alone: someone else may have changed them
+ * since. After a failed fetch it returns the cached record.
+ */
+export const readLatest = <T, Key extends QueryKey>(options: QueryExecuteOptions<T, Error, T, T, Key>) =>
+  queryClient
+    .query({ ...options, staleTime: 0, retry: false })
+    .catch(() => queryClient.getQueryData<T>(options.queryKey));
+
 /** Prefetches with one silent attempt. If it fails, screens that subscribed meanwhile fetch as usual. */
 export async function loadAhead<T, Key extends QueryKey>(
   cache: QueryClient,

@@ -3,9 +3,10 @@ import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { FormDialog } from '../../kit/layers/form-dialog.tsx';
 import { resetOnOpen, useIsOpen } from '../../kit/layers/opening.tsx';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
-import { postApiGuildsByIdCategories, putApiGuildsByIdCategoriesByCid } from '../../service/operations/guilds.ts';
+import { postApiGuildsByIdCategories } from '../../service/operations/guilds.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { DescriptionField, NameField } from './channel-fields.tsx';
+import { updateCategory } from './structure-edits.ts';
 
 interface CategoryFormModalProps {
   open: boolean;
@@ -44,11 +45,8 @@ export const CategoryFormModal = resetOnOpen(
       if (!guildId) return toast('error', '缺少服务器ID，无法保存分组');
       const body = { name: name.trim(), description: description.trim() };
       try {
-        await answerOf(
-          category?.id
-            ? putApiGuildsByIdCategoriesByCid({ path: { id: guildId, cid: category.id }, body })
-            : postApiGuildsByIdCategories({ path: { id: guildId }, body }),
-        );
+        if (category?.id) await updateCategory(guildId, category, body);
+        else await answerOf(postApiGuildsByIdCategories({ path: { id: guildId }, body }));
       } catch (error) {
         return toast('error', getErrorMessage(error, texts.failed));
       }

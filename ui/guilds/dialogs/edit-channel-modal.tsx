@@ -35,9 +35,11 @@ interface EditChannelModalProps {
 export const EditChannelModal = resetOnOpen(
   ({ open, onClose, channel, guildId, isSubmitting = false, onConfirm, onPermissionsSaved }: EditChannelModalProps) => {
     const [tab, setTab] = useState<'basic' | 'permissions'>('basic');
-    const [name, setName] = useState(channel?.name ?? '');
-    const [topic, setTopic] = useState(channel?.topic ?? '');
-    const [quality, setQuality] = useState(String(channel?.audioQuality ?? 64));
+    // Only the edits are kept in state: what was left alone follows the channel, which another manager may change.
+    const [edits, setEdits] = useState<Partial<ChannelEditRequest>>({});
+    const edit = (changed: typeof edits) => setEdits((now) => ({ ...now, ...changed }));
+    const { name = channel?.name ?? '', topic = channel?.topic ?? '' } = edits;
+    const quality = edits.quality ?? String(channel?.audioQuality ?? 64);
     const isVoice = channel?.type === ChannelKind.voice;
 
     return (
@@ -67,15 +69,20 @@ export const EditChannelModal = resetOnOpen(
                 if (!isSubmitting) onConfirm({ channelId: channel.id, name, topic, ...(isVoice && { quality }) });
               }}
             >
-              <NameField label="频道名称" placeholder="请输入频道名称" value={name} onChange={setName} />
+              <NameField
+                label="频道名称"
+                placeholder="请输入频道名称"
+                value={name}
+                onChange={(typed) => edit({ name: typed })}
+              />
               <DescriptionField
                 label="频道说明"
                 placeholder="请输入频道说明"
                 maxLength={200}
                 value={topic}
-                onChange={setTopic}
+                onChange={(typed) => edit({ topic: typed })}
               />
-              {isVoice && <QualityField value={quality} onChange={setQuality} />}
+              {isVoice && <QualityField value={quality} onChange={(chosen) => edit({ quality: chosen })} />}
               <footer className="mt-auto flex justify-end gap-2.5">
                 <Button onClick={onClose}>取消</Button>
                 <Button look="primary" type="submit" busy={isSubmitting} disabled={!name.trim()}>

@@ -1,5 +1,6 @@
 import { ConfirmDialog } from '../../kit/layers/confirm-dialog.tsx';
 import { onDemand } from '../../kit/on-demand.tsx';
+import { answerOf } from '../../service/client.ts';
 import {
   deleteApiGuildsByIdCategoriesByCid,
   deleteApiGuildsByIdChannelsByCid,
@@ -9,6 +10,7 @@ import {
 } from '../../service/operations/guilds.ts';
 import { RoomPasswordDialog } from '../../service/room/room-password-dialog.tsx';
 import type { SidebarChannel } from '../channel-tree.ts';
+import { updateChannel } from '../dialogs/structure-edits.ts';
 import type { DialogKind, SidebarDialogs } from './use-sidebar-dialogs.ts';
 
 const CategoryFormModal = onDemand(async () => (await import('../dialogs/category-form-modal.tsx')).CategoryFormModal);
@@ -71,9 +73,10 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         isSubmitting={isPending('edit-channel')}
         onPermissionsSaved={onRefresh}
         onConfirm={({ name, topic, quality }) => {
-          const body = { name: name.trim(), topic, audio_quality: quality ? Number(quality) : undefined };
+          if (!channel) return;
+          const typed = { name: name.trim(), topic, audio_quality: quality ? Number(quality) : undefined };
           void submit({
-            request: () => putApiGuildsByIdChannelsByCid({ path, body }),
+            request: () => updateChannel(guildId, channel, typed),
             done: '频道已更新',
             failed: '编辑频道失败，请稍后重试',
             after: onRefresh,
@@ -86,7 +89,7 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         isSubmitting={isPending('clone-channel')}
         onConfirm={({ name }) =>
           submit({
-            request: () => postApiGuildsByIdChannelsByCidClone({ path, body: { name } }),
+            request: () => answerOf(postApiGuildsByIdChannelsByCidClone({ path, body: { name } })),
             done: `已克隆频道：${name}`,
             failed: '克隆频道失败，请稍后重试',
             after: onRefresh,
@@ -99,7 +102,7 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         onClearError={() => dialogs.open({ kind: 'lock-channel', channel })}
         onConfirm={(password) =>
           submit({
-            request: () => putApiGuildsByIdChannelsByCid({ path, body: { password } }),
+            request: () => answerOf(putApiGuildsByIdChannelsByCid({ path, body: { password } })),
             failed: '加密失败，请稍后再试',
             failsInDialog: true,
             after: onRefresh,
@@ -112,7 +115,7 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         content={`确定要删除「${channel?.name}」吗？删除后该频道将无法恢复。`}
         onConfirm={() =>
           submit({
-            request: () => deleteApiGuildsByIdChannelsByCid({ path }),
+            request: () => answerOf(deleteApiGuildsByIdChannelsByCid({ path })),
             done: `已删除频道：${channel?.name}`,
             failed: '删除频道失败，请稍后重试',
             after: () => host.onChannelDeleted(path.cid),
@@ -125,7 +128,7 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         content={`确定要删除「${category?.name}」吗？分组下存在频道时无法删除。`}
         onConfirm={() =>
           submit({
-            request: () => deleteApiGuildsByIdCategoriesByCid({ path }),
+            request: () => answerOf(deleteApiGuildsByIdCategoriesByCid({ path })),
             done: `已删除分组：${category?.name}`,
             failed: '删除分组失败，请稍后重试',
             after: onRefresh,
@@ -140,7 +143,7 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         confirmText="离开"
         onConfirm={() =>
           submit({
-            request: () => postApiGuildsByIdLeave({ path: { id: guildId } }),
+            request: () => answerOf(postApiGuildsByIdLeave({ path: { id: guildId } })),
             done: '已离开服务器',
             failed: '离开服务器失败，请稍后重试',
             after: onLeaveGuild,

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useIsOpen } from '../../kit/layers/opening.tsx';
 import { createStore, useStore } from '../../kit/store.ts';
 import { toggled } from '../../kit/toggled.ts';
-import { answerOf, getErrorMessage } from '../../service/client.ts';
+import { getErrorMessage } from '../../service/client.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import type { SidebarCategory, SidebarChannel } from '../channel-tree.ts';
 
@@ -27,7 +27,7 @@ interface OpenDialog {
 }
 
 interface Change {
-  request: () => Parameters<typeof answerOf>[0];
+  request: () => Promise<unknown>;
   /** The success toast. */
   done?: string;
   failed: string;
@@ -58,7 +58,7 @@ export function useSidebarDialogs() {
       const isShown = () => isMounted() && dialog.get() === shown;
       pending.set((kinds) => toggled(kinds, shown.kind));
       try {
-        await answerOf(request());
+        await request();
       } catch (failure) {
         const error = getErrorMessage(failure, failed);
         return failsInDialog && isShown() ? dialog.set({ ...shown, error }) : toast('error', error);

@@ -17,6 +17,9 @@ vi.mock('../../kit/display/virtual-list.tsx', () => ({
 /** What the service stores, and the bodies that it was sent. */
 let guild: object;
 let roleIds: string[];
+/** Those of every role, and of everybody in the channel. */
+let permissions: number;
+let denied: number;
 let sent: object[];
 /** Answers the pending write; further ones are answered at once. */
 let release: () => void;
@@ -27,6 +30,8 @@ let reading: Promise<void> | undefined;
 beforeEach(() => {
   guild = { id: '1', name: '旧名', description: '' };
   roleIds = [];
+  permissions = 0;
+  denied = 0;
   sent = [];
   readable = true;
   reading = undefined;
@@ -34,9 +39,9 @@ beforeEach(() => {
     release = resolve;
   });
   const read = (path: string) => {
-    if (path.endsWith('/permissions')) return [];
+    if (path.endsWith('/permissions')) return denied ? [{ id: 1, target_type: 0, target_id: '0', deny: denied }] : [];
     if (path.endsWith('/roles')) {
-      const roles = ['甲', '乙'].map((id, position) => ({ id, name: id, position, permissions: 0 }));
+      const roles = ['甲', '乙'].map((id, position) => ({ id, name: id, position, permissions }));
       return [...roles, { id: '0', name: '@everyone', is_default: true }];
     }
     if (!path.endsWith('/members')) return guild;
@@ -155,6 +160,43 @@ describe('a change in the server settings', () => {
     expect(isDisabled(add)).toBe(false);
   });
 
+  test.each([
+    [
+      'the name of the guild',
+      '基本信息',
+      () => typeInto(field('服务器简介'), '简介'),
+      () => {
+        guild = { ...guild, name: '别人起的' };
+      },
+      { name: '别人起的', description: '简介' },
+    ],
+    [
+      'a permission of a role',
+      '角色权限',
+      () => press('说话'),
+      () => {
+        permissions = Permissions.BAN_MEMBERS;
+      },
+      { permissions: Permissions.BAN_MEMBERS + Permissions.SPEAK },
+    ],
+  ])('a save keeps %s that another manager has changed since', async (_, tab, edit, change, body) => {
+    await press(tab);
+    await edit();
+    change();
+    await press('保存');
+    await answerWrite();
+    expect(sent).toEqual([body]);
+  });
+
+  test('a member keeps the role that another manager has given since', async () => {
+    await press('服务器成员');
+    roleIds = ['乙'];
+    await press('为 七喜 添加角色');
+    await press('甲');
+    await answerWrite();
+    expect(sent).toEqual([{ role_ids: ['乙', '甲'] }]);
+  });
+
   test('the roles are not edited while an earlier save of theirs runs', async () => {
     await press('角色权限');
     await press('在成员列表中单独显示');
@@ -166,7 +208,7 @@ describe('a change in the server settings', () => {
     expect(findButton('添加新角色')).toBeDefined();
   });
 
-  test('a channel’s permissions are not edited while an earlier save of theirs runs', async () => {
+  test('a channel’s permissions are not edited while an earlier save of theirs runs, which keeps newer ones', async () => {
     const root = testRoot();
     const show = (open: boolean) =>
       act(() =>
@@ -181,7 +223,9 @@ describe('a change in the server settings', () => {
     show(true);
     await settle();
     act(() => document.querySelector<HTMLElement>('[aria-label=查看频道] [role=switch]')?.click());
+    denied = Permissions.SEND_MESSAGES;
     await press('保存');
+    expect(sent).toMatchObject([{ deny: Permissions.SEND_MESSAGES + Permissions.VIEW_CHANNEL }]);
     show(false);
     show(true);
     const isLocked = () => document.querySelector<HTMLFieldSetElement>('fieldset[aria-label=查看频道]')?.disabled;

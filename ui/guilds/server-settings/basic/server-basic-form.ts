@@ -55,7 +55,7 @@ export const savedGuild = (guild: Guild, form: ServerBasicForm, uploaded: Upload
   name: form.name,
   description: form.description,
   game_id: Number(form.gameId),
-  game_name: gameName,
+  game_name: form.gameId === storedForm(guild).gameId ? guild.game_name : gameName,
   cover_image: uploaded.cover_image ?? guild.cover_image,
   avatar: uploaded.avatar ?? guild.avatar,
   type: form.accessMode === 'private' ? 1 : 0,

@@ -21,7 +21,7 @@ import {
 } from '../../../service/pictures/cdn-url.ts';
 import { pickImage } from '../../../service/pictures/pick-image.ts';
 import { uploadStorageFile } from '../../../service/pictures/upload.ts';
-import { queryClient, refreshQueries } from '../../../service/query-client.ts';
+import { queryClient, readLatest, refreshQueries } from '../../../service/query-client.ts';
 import { withToast } from '../../../service/window/with-toast.ts';
 import { useGameOptions } from '../../use-game-options.ts';
 import { useLastingSave } from '../lasting-save.ts';
@@ -65,6 +65,7 @@ export function ServerBasicInfoTab({ guild }: { guild: Guild }) {
   const edit = (changes: Partial<ServerBasicForm>) => setEdits((now) => ({ ...now, ...changes }));
   const stored = storedForm(guild);
   const form = editedForm(stored, edits);
+  const changes = differences(form, stored);
   const banner = useObjectUrl(form.bannerFile) ?? guildCoverUrl(guild.cover_image);
   const icon = useObjectUrl(form.iconFile) ?? guildAvatarUrl(guild.avatar);
   const { data: games = [] } = useGameOptions();
@@ -76,11 +77,13 @@ export function ServerBasicInfoTab({ guild }: { guild: Guild }) {
   const [save] = useLastingSave(`guild ${guild.id}`, () =>
     withToast({ done: '保存成功', failed: '保存失败' }, async () => {
       const uploaded = { cover_image: await upload(form.bannerFile), avatar: await upload(form.iconFile) };
-      const body = guildChanges(form, stored, uploaded);
+      const latest = storedForm((await readLatest(guildQuery(guild.id))) ?? guild);
+      const saved = editedForm(latest, changes);
+      const body = guildChanges(saved, latest, uploaded);
       await answerOf(putApiGuildsById({ path: { id: guild.id }, body }));
       queryClient.setQueryData(
         guildQuery(guild.id).queryKey,
-        (known) => known && savedGuild(known, form, uploaded, gameName),
+        (known) => known && savedGuild(known, saved, uploaded, gameName),
       );
       setEdits((now) => differences(now, edits));
       void refreshQueries(guildKey(guild.id), ...guildLists, ...(guild.university_id ? [['universities']] : []));
@@ -153,7 +156,7 @@ export function ServerBasicInfoTab({ guild }: { guild: Guild }) {
         <AccessSettings form={form} edit={edit} sid={textOf(guild.sid)} isUniversity={Boolean(guild.university_id)} />
       </div>
       <UnsavedChangesBar
-        visible={Object.keys(differences(form, stored)).length > 0}
+        visible={Object.keys(changes).length > 0}
         onSave={save}
         onReset={() => setEdits({})}
         className={BAR_PLACE}

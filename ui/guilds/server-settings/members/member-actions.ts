@@ -11,10 +11,10 @@ import {
   putApiGuildsByIdBansByUid,
   putApiGuildsByIdMembersByUidRoles,
 } from '../../../service/operations/guilds.ts';
-import { refreshQueries } from '../../../service/query-client.ts';
+import { readLatest, refreshQueries } from '../../../service/query-client.ts';
 import { withToast } from '../../../service/window/with-toast.ts';
-import { bansQuery } from '../settings-queries.ts';
-import type { MemberRowData, RoleOption } from './member-rows.ts';
+import { bansQuery, membersQuery } from '../settings-queries.ts';
+import { type MemberRowData, type RoleOption, roleIdsOf } from './member-rows.ts';
 
 export type MemberActions = ReturnType<typeof memberActions>;
 
@@ -22,6 +22,8 @@ export function memberActions(id: string, onKicked: (userId: number) => void) {
   type Step = (row: MemberRowData) => Promise<unknown>;
   const pathOf = ({ user }: MemberRowData) => ({ id, uid: user.user_id });
   const nameOf = ({ user }: MemberRowData) => textOf(user.nickname);
+
+  const readMembers = () => readLatest(membersQuery(id, 'settings'));
 
   const each = (rows: MemberRowData[], step: Step, done: string, failed: string, alsoStale: QueryKey[] = []) =>
     whileChanging(
@@ -35,12 +37,17 @@ export function memberActions(id: string, onKicked: (userId: number) => void) {
       },
     );
 
-  const withRole =
-    ({ value }: RoleOption, held: boolean): Step =>
-    (row) => {
-      const role_ids = held ? [...new Set([...row.roleIds, value])] : row.roleIds.filter((other) => other !== value);
+  /** The request replaces all roles of the member, so they are read again first, once for all members. */
+  const withRole = ({ value }: RoleOption, held: boolean): Step => {
+    let reading: ReturnType<typeof readMembers> | undefined;
+    return async (row) => {
+      reading ??= readMembers();
+      const member = (await reading)?.list.find(({ user_id }) => user_id === row.user.user_id) ?? row.user;
+      const others = roleIdsOf(member).filter((other) => other !== value);
+      const role_ids = held ? [...others, value] : others;
       return answerOf(putApiGuildsByIdMembersByUidRoles({ path: pathOf(row), body: { role_ids } }));
     };
+  };
   const silence =
     (body: { muted: boolean } | { deafened: boolean }): Step =>
     (row) =>

@@ -41,6 +41,9 @@ export const roleOptions = (roles: GuildRole[]): RoleOption[] =>
       color: textOf(color) || (MEMBER_ROLE_COLORS[index % MEMBER_ROLE_COLORS.length] as string),
     }));
 
+export const roleIdsOf = ({ roles }: GuildMember): string[] =>
+  recordsOf(roles).flatMap(({ role_id }) => textOf(role_id) || []);
+
 export const isAssignable = ({ label }: RoleOption) => label.trim() !== ADMIN_ROLE;
 
 /** ISO times sort as plain text; `localeCompare` would first load a collator. */
@@ -57,7 +60,7 @@ export function memberRows(
   const direction = sort === 'join_asc' ? 1 : -1;
   return members
     .map((user) => {
-      const roleIds = recordsOf(user.roles).flatMap(({ role_id }) => textOf(role_id) || []);
+      const roleIds = roleIdsOf(user);
       const roles = roleIds.flatMap((id) => optionOf.get(id) ?? []);
       const isOwner = Number(user.user_id) === ownerId;
       const rank = isOwner ? 2 : Math.min(1, roles.length);

@@ -2,7 +2,7 @@
 import { asNumber, textOf } from '../../../kit/record.ts';
 import { createStore } from '../../../kit/store.ts';
 import { type GuildRole, MEMBER_ROLE_COLORS } from '../../../service/guild/guild.ts';
-import { Permissions } from '../../../service/guild/guild-permissions.ts';
+import { hasPermission, Permissions, withPermission } from '../../../service/guild/guild-permissions.ts';
 
 export const ROLE_LIMIT = 100;
 /** The role with this name can't be renamed, deleted, dragged or assigned here. */
@@ -78,12 +78,20 @@ export const isDirty = ({ stored, roles }: RoleEditorState): boolean =>
 
 export const selectedRole = ({ roles, selectedId }: RoleEditorState) => byId(roles, selectedId) ?? roles[0];
 
+/** Switches what the user switched, and leaves the permissions that another manager has switched since. */
+const mergePermissions = (latest: number, edited: number, before: number): number =>
+  Object.values(Permissions)
+    .filter((one) => hasPermission(edited, one) !== hasPermission(before, one))
+    .reduce((mask, one) => withPermission(mask, one, hasPermission(edited, one)), latest);
+
 /** Reapplies the working copy's edits to the service's latest list. */
 function rebase({ stored, roles }: RoleEditorState, latest: Role[]): Role[] {
   const edited = roles.flatMap((role) => {
     const [before, now] = [byId(stored, role.id), byId(latest, role.id)];
     if (!before) return [role];
-    return now ? [{ ...now, ...changesOf(role, before) }] : [];
+    if (!now) return [];
+    const permissions = mergePermissions(now.permissions, role.permissions, before.permissions);
+    return [{ ...now, ...changesOf(role, before), permissions }];
   });
   const added = latest.filter(({ id }) => !byId(stored, id));
   const reordered = roles.some((role, index) => role.id !== stored[index]?.id);

@@ -18,7 +18,7 @@ import {
   postApiGuildsByIdRoles,
   putApiGuildsByIdRolesByRid,
 } from '../../../service/operations/guilds.ts';
-import { queryClient, refreshQueries } from '../../../service/query-client.ts';
+import { queryClient, readLatest, refreshQueries } from '../../../service/query-client.ts';
 import { withToast } from '../../../service/window/with-toast.ts';
 import { useIsSaving, useLastingSave } from '../lasting-save.ts';
 import { rolesQuery } from '../settings-queries.ts';
@@ -64,7 +64,9 @@ function Roles({ guildId, answer }: { guildId: string; answer: GuildRole[] }) {
   const [deleting, setDeleting] = useState<Role>();
   const list = useRef<HTMLDivElement>(null);
 
-  const [save] = useLastingSave(saveOf(guildId), async () => {
+  const [save, saving] = useLastingSave(saveOf(guildId), async () => {
+    const latest = await readLatest(rolesQuery(guildId));
+    if (latest) editor.receive(latest);
     await withToast({ done: '保存成功', failed: '保存失败' }, editor.save);
     void refreshQueries(guildKey(guildId), guildMembersKey(guildId));
   });
@@ -116,7 +118,12 @@ function Roles({ guildId, answer }: { guildId: string; answer: GuildRole[] }) {
           <EmptyState icon={<ShieldIcon />} title="请选择左侧角色" className="grow" />
         )}
       </div>
-      <UnsavedChangesBar visible={isDirty(state)} onSave={save} onReset={editor.reset} className={BAR_PLACE} />
+      <UnsavedChangesBar
+        visible={isDirty(state)}
+        onSave={save}
+        onReset={() => saving || editor.reset()}
+        className={BAR_PLACE}
+      />
       <ConfirmDialog
         open={deleting !== undefined}
         onClose={() => setDeleting(undefined)}

@@ -1,0 +1,48 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import { guildQuery } from '../../service/guild/guild-queries.ts';
+import { queryClient } from '../../service/query-client.ts';
+import { toSidebarChannel } from '../channel-tree.ts';
+import { updateCategory, updateChannel } from './structure-edits.ts';
+
+const channel = { id: '7', name: '闲聊', topic: '旧', type: 0 };
+const category = { id: '7', name: '文字', description: '旧', children: [channel] };
+let stored: object;
+let sent: object[];
+let readable: boolean;
+
+beforeEach(async () => {
+  stored = { id: '1', name: '服', categories: [category] };
+  sent = [];
+  readable = true;
+  vi.stubGlobal('fetch', async (request: Request) => {
+    if (request.method === 'PUT') sent.push(JSON.parse(await request.text()));
+    else if (!readable) return Response.json({ code: 1 }, { status: 404 });
+    return Response.json({ code: 0, data: request.method === 'GET' ? stored : null });
+  });
+  queryClient.clear();
+  await queryClient.query(guildQuery('1'));
+});
+
+const kinds = [
+  ['channel', (name: string, topic: string) => updateChannel('1', toSidebarChannel(channel), { name, topic }), 'topic'],
+  [
+    'category',
+    (name: string, description: string) => updateCategory('1', category, { name, description }),
+    'description',
+  ],
+] as const;
+
+test.each(kinds)('saving a %s keeps the name that another manager has given it since', async (kind, save, text) => {
+  const renamed = { ...channel, name: '别人起的' };
+  stored = { id: '1', name: '服', categories: [{ ...category, name: '别人起的', children: [renamed] }] };
+  await save(kind === 'channel' ? '闲聊' : '文字', '新');
+  expect(sent).toEqual([{ name: '别人起的', [text]: '新' }]);
+});
+
+test.each(kinds)('a new name of a %s is shown although the guild can’t be read again', async (kind, save) => {
+  readable = false;
+  await save('新名', '旧');
+  const [known] = queryClient.getQueryData(guildQuery('1').queryKey)?.categories ?? [];
+  expect([known?.name, known?.children[0]?.name]).toEqual(kind === 'channel' ? ['文字', '新名'] : ['新名', '闲聊']);
+});
