@@ -12,7 +12,7 @@ import { shownGames } from './games/settings-games.ts';
 import { BUILTIN_HELP_CONTENT, FRAUD_GUIDE } from './help/builtin-help.ts';
 import { findFraudGuide, helpContentOf, searchQuestions } from './help/help-content.ts';
 import { switched } from './privacy/privacy-settings.ts';
-import { profileFormOf, profileUpdateOf } from './profile/profile-form.ts';
+import { limitBio, profileFormOf, profileUpdateOf } from './profile/profile-form.ts';
 import { formatReleaseDate } from './release-notes.ts';
 import { deviceOptions } from './voice/audio-devices.ts';
 import { recordKey, shortcutRefusal } from './voice/shortcut-rules.ts';
@@ -35,6 +35,14 @@ describe('a profile save', () => {
   it('refuses a nickname that is too short once trimmed', () => {
     expect(() => profileUpdateOf({ ...stored, nickname: ' a ' }, stored)).toThrow('昵称长度需为 2-10 个字符');
   });
+});
+
+it.each([
+  [198, '😀'],
+  [199, ''],
+])('a bio of %i letters keeps the next emoji as "%s"', (length, kept) => {
+  const letters = '字'.repeat(length);
+  expect(limitBio(`${letters}😀尾`)).toBe(letters + kept);
 });
 
 describe('the account forms', () => {

@@ -13,6 +13,9 @@ export type ProfileForm = Required<ProfileUpdate>;
 
 export const BIO_MAX_LENGTH = 200;
 
+/** Drops an emoji that the limit would cut in half. */
+export const limitBio = (text: string): string => text.slice(0, BIO_MAX_LENGTH).replace(/[\ud800-\udbff]$/, '');
+
 export const GENDER_OPTIONS = [
   { value: 'unknown', label: '保密' },
   { value: 'male', label: '男' },

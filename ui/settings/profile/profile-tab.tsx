@@ -24,7 +24,14 @@ import { Section } from '../parts/section.tsx';
 import { type SettingsTabProps, useTabForm } from '../use-tab-form.ts';
 import { ActivitySection } from './activity-section.tsx';
 import { CardPreview } from './card-preview.tsx';
-import { BIO_MAX_LENGTH, GENDER_OPTIONS, type ProfileForm, profileFormOf, profileUpdateOf } from './profile-form.ts';
+import {
+  BIO_MAX_LENGTH,
+  GENDER_OPTIONS,
+  limitBio,
+  type ProfileForm,
+  profileFormOf,
+  profileUpdateOf,
+} from './profile-form.ts';
 
 export function ProfileTab(tab: SettingsTabProps) {
   const { data: user } = useUser();
@@ -50,10 +57,7 @@ export function ProfileTab(tab: SettingsTabProps) {
     failureText: '保存失败，请稍后重试',
   });
   const nicknameInput = useLimitedInput(limitNicknameCharacters, (nickname) => edit({ nickname }));
-  const bioInput = useLimitedInput(
-    (text) => text.slice(0, BIO_MAX_LENGTH),
-    (bio) => edit({ bio }),
-  );
+  const bioInput = useLimitedInput(limitBio, (bio) => edit({ bio }));
 
   const [uploading, setUploading] = useState(false);
   const uploadProfileImage = (field: 'avatar' | 'cover') =>
