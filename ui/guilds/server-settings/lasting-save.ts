@@ -6,16 +6,18 @@ const running = createStore<ReadonlySet<string>>(new Set());
 
 export const useIsSaving = (name: string): boolean => useStore(running).has(name);
 
+/** Does nothing while another save of that name runs. */
+export async function runLastingSave(name: string, save: () => Promise<unknown>): Promise<void> {
+  if (running.get().has(name)) return;
+  const toggle = () => running.set((now) => toggled(now, name));
+  toggle();
+  await save().finally(toggle);
+}
+
 /**
  * Like `useBusy`, for a save that goes on when its screen is left: a screen opened anew is busy too. Its form starts from
  * outdated values, and a save of its own would write these back.
  */
 export function useLastingSave(name: string, save: () => Promise<unknown>): [save: () => void, saving: boolean] {
-  const start = () => {
-    if (running.get().has(name)) return;
-    const toggle = () => running.set((now) => toggled(now, name));
-    toggle();
-    void save().finally(toggle);
-  };
-  return [start, useIsSaving(name)];
+  return [() => void runLastingSave(name, save), useIsSaving(name)];
 }

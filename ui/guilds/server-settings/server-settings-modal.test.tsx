@@ -40,6 +40,7 @@ beforeEach(() => {
   });
   const read = (path: string) => {
     if (path.endsWith('/permissions')) return denied ? [{ id: 1, target_type: 0, target_id: '0', deny: denied }] : [];
+    if (path.endsWith('/channels')) return [{ id: 5, name: '大厅' }];
     if (path.endsWith('/roles')) {
       const roles = ['甲', '乙'].map((id, position) => ({ id, name: id, position, permissions }));
       return [...roles, { id: '0', name: '@everyone', is_default: true }];
@@ -53,7 +54,7 @@ beforeEach(() => {
       return readable
         ? Response.json({ code: 0, data: read(request.url) })
         : Response.json({ code: 1 }, { status: 404 });
-    const body = JSON.parse(await request.text());
+    const body = JSON.parse((await request.text()) || '{}');
     sent.push(body);
     await released;
     if ('role_ids' in body) roleIds = body.role_ids;
@@ -99,7 +100,7 @@ async function answerWrite() {
 }
 
 describe('a change in the server settings', () => {
-  beforeEach(() => open(['MANAGE_GUILD', 'MANAGE_ROLES'], true));
+  beforeEach(() => open(['MANAGE_GUILD', 'MANAGE_CHANNELS', 'MANAGE_ROLES'], true));
 
   test('a new name stays the base of the next save when the guild can’t be read again', async () => {
     typeInto(field('服务器名称'), '新名');
@@ -195,6 +196,19 @@ describe('a change in the server settings', () => {
     await press('甲');
     await answerWrite();
     expect(sent).toEqual([{ role_ids: ['乙', '甲'] }]);
+  });
+
+  test('the channels are busy while an earlier deletion runs', async () => {
+    const isBusy = () => document.querySelector('div[aria-busy=true]') !== null;
+    await press('频道管理');
+    act(() => document.querySelector<HTMLElement>('li input')?.click());
+    await press('删除');
+    await press('删除频道');
+    await press('基本信息');
+    await press('频道管理');
+    expect(isBusy()).toBe(true);
+    await answerWrite();
+    expect(isBusy()).toBe(false);
   });
 
   test('the roles are not edited while an earlier save of theirs runs', async () => {

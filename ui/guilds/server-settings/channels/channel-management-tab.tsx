@@ -23,6 +23,7 @@ import { withToast } from '../../../service/window/with-toast.ts';
 import { categoryChoices, NO_CATEGORY } from '../../channel-tree.ts';
 import { CategoryFormModal } from '../../dialogs/category-form-modal.tsx';
 import { CreateChannelModal } from '../../dialogs/create-channel-modal.tsx';
+import { runLastingSave, useIsSaving } from '../lasting-save.ts';
 import { categoriesQuery, channelsQuery } from '../settings-queries.ts';
 import { Naming, TabPage } from '../tab-page.tsx';
 import { ChannelGroupSection } from './channel-group-section.tsx';
@@ -56,15 +57,17 @@ export function ChannelManagementTab({ guildId: id, onChannelDeleted }: ChannelM
   const [dialog, setDialog] = useState<{ kind: DialogKind; group?: ChannelGroup }>();
   const dialogOf = (kind: DialogKind) => ({ open: dialog?.kind === kind, onClose: () => setDialog(undefined) });
 
-  const [running, setRunning] = useState(false);
-  /** Runs one request sequence at a time. Refetches after a failure too: earlier requests may have succeeded. */
-  const sequence = async (work: () => Promise<unknown>) => {
-    if (running) return;
-    setRunning(true);
-    await work();
-    await reload();
-    setRunning(false);
-  };
+  const sequences = `channels ${id}`;
+  const running = useIsSaving(sequences);
+  /**
+   * Runs one request sequence at a time, also when the tab was left and opened again. Refetches after a failure too:
+   * earlier requests may have succeeded.
+   */
+  const sequence = (work: () => Promise<unknown>) =>
+    runLastingSave(sequences, async () => {
+      await work();
+      await reload();
+    });
   const confirmed = (texts: { done: string; failed: string }, work: () => Promise<unknown>) =>
     sequence(async () => (await withToast(texts, work)) && setDialog((now) => (now === dialog ? undefined : now)));
   const change = (cid: string, body: object) => answerOf(putApiGuildsByIdChannelsByCid({ path: { id, cid }, body }));
