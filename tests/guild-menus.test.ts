@@ -42,11 +42,12 @@ beforeAll(async () => {
 afterAll(() => zovo.close());
 
 describe('the owner', () => {
-  test('creates a guild', async () => {
+  test('creates a guild although the answer is lost', async () => {
     owner = new Sidebar(await zovo.signIn());
     await owner.page.getByRole('button', { name: '添加服务器' }).click();
     await owner.page.getByRole('button', { name: '创建服务器' }).click();
     await owner.page.getByLabel('服务器名称').fill('深夜食堂');
+    world.faults.push({ method: 'POST', path: '/api/guilds', times: 1, carriedOut: true, status: 504 });
     await owner.confirm('创建');
     await owner.row('闲聊大厅').waitFor();
     guild = [...world.guilds.values()].find(({ name }) => name === '深夜食堂') as Guild;

@@ -35,7 +35,7 @@ beforeAll(async () => {
 });
 afterAll(() => zovo.close());
 
-test('a locked room is made from tags, and entered with the right password', async () => {
+test('a locked room is made from tags although the answer is lost, and entered with the right password', async () => {
   await button(host, '创建房间').click();
   const dialog = host.getByRole('dialog', { name: '创建房间' });
   await button(host, '发布房间').click();
@@ -46,6 +46,7 @@ test('a locked room is made from tags, and entered with the right password', asy
   world().faults.push({ method: 'POST', path: '/api/rooms', times: 1, status: 200, code: 1, message: '创建太频繁' });
   await button(host, '发布房间').click();
   await sees(host, '创建太频繁');
+  world().faults.push({ method: 'POST', path: '/api/rooms', times: 1, carriedOut: true, status: 504 });
   await button(host, '发布房间').click();
   await button(host, '显示房间密码').click();
   await sees(host, '2468');

@@ -5,7 +5,7 @@ import { TimeOutError } from '../kit/flow.ts';
 import { testRoot } from '../kit/test-dom.ts';
 import { toCompanionApiError } from './companion/companion.ts';
 import { queryClient } from './query-client.ts';
-import { sendOnce, useFailureText } from './send-once.ts';
+import { createOnce, sendOnce, useFailureText } from './send-once.ts';
 
 const unclear = '可能已接单，请先查看订单';
 const read = vi.fn(async () => order);
@@ -26,6 +26,20 @@ const accept = (failure: unknown, refresh?: () => Promise<unknown>) =>
     refresh,
     unclear,
   });
+
+describe('a request that creates something', () => {
+  test.each([
+    ['the created entry after a lost answer', { status: 504 }, 'new', 'new'],
+    ['the failure if nothing was created', { status: 504 }, undefined, { status: 504 }],
+    ['a refusal without looking', { status: 409 }, 'older', { status: 409 }],
+  ])('yields %s', async (_, failure, found, outcome) => {
+    const created = createOnce<unknown>(
+      () => Promise.reject(failure),
+      async () => found,
+    );
+    expect(await created.catch((error: unknown) => error)).toEqual(outcome);
+  });
+});
 
 const Warning = ({ failure }: { failure: unknown }) => useFailureText(failure);
 

@@ -130,6 +130,22 @@ export async function addOnce<Answer, Entry extends { id: number }>(
   return answer as Answer | Entry;
 }
 
+/**
+ * For a request that creates something free of charge, which would exist twice if only the answer was lost and the user
+ * tried again: `find` looks for it after an unclear outcome. Throws the original failure if it isn't there.
+ */
+export async function createOnce<Created>(
+  send: () => Promise<Created>,
+  find: () => Promise<Created | undefined>,
+): Promise<Created> {
+  try {
+    return await send();
+  } catch (failure) {
+    const found = isRefusal(failure) ? undefined : await withTimeOut(READ_WITHIN_MS, find).catch(() => undefined);
+    return found ?? Promise.reject(failure);
+  }
+}
+
 /** The service's own message, if the failure has one. */
 const messageOf = (failure: unknown): string =>
   toCompanionApiError(failure instanceof CompanionApiError ? failure.cause : failure, '').message;

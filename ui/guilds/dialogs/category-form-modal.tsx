@@ -2,11 +2,10 @@ import { useState } from 'react';
 import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { FormDialog } from '../../kit/layers/form-dialog.tsx';
 import { resetOnOpen, useIsOpen } from '../../kit/layers/opening.tsx';
-import { answerOf, getErrorMessage } from '../../service/client.ts';
-import { postApiGuildsByIdCategories } from '../../service/operations/guilds.ts';
+import { getErrorMessage } from '../../service/client.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { DescriptionField, NameField } from './channel-fields.tsx';
-import { updateCategory } from './structure-edits.ts';
+import { createCategory, updateCategory } from './structure-requests.ts';
 
 interface CategoryFormModalProps {
   open: boolean;
@@ -46,7 +45,7 @@ export const CategoryFormModal = resetOnOpen(
       const body = { name: name.trim(), description: description.trim() };
       try {
         if (category?.id) await updateCategory(guildId, category, body);
-        else await answerOf(postApiGuildsByIdCategories({ path: { id: guildId }, body }));
+        else await createCategory(guildId, body);
       } catch (error) {
         return toast('error', getErrorMessage(error, texts.failed));
       }

@@ -5,13 +5,12 @@ import { Select } from '../../kit/controls/select.tsx';
 import { HashIcon, MegaphoneIcon, SpeakerIcon } from '../../kit/display/icons.ts';
 import { FormDialog } from '../../kit/layers/form-dialog.tsx';
 import { resetOnOpen, useIsOpen } from '../../kit/layers/opening.tsx';
-import { answerOf } from '../../service/client.ts';
 import { ChannelKind, readChannels } from '../../service/guild/guild.ts';
 import { refreshGuild } from '../../service/guild/guild-queries.ts';
-import { postApiGuildsByIdChannels } from '../../service/operations/guilds.ts';
 import { withToast } from '../../service/window/with-toast.ts';
 import { NO_CATEGORY, type SidebarChannel, toSidebarChannel } from '../channel-tree.ts';
 import { NameField, QualityField } from './channel-fields.tsx';
+import { createChannel } from './structure-requests.ts';
 
 interface CreateChannelModalProps {
   open: boolean;
@@ -48,7 +47,7 @@ export const CreateChannelModal = resetOnOpen(
         audio_quality: isVoice ? Number(quality) : undefined,
       };
       await withToast({ failed: '创建频道失败，请稍后重试' }, async () => {
-        const answer = await answerOf(postApiGuildsByIdChannels({ path: { id: guildId }, body }));
+        const answer = await createChannel(guildId, body);
         const [created] = readChannels([{ ...body, ...answer }]);
         // Opening a voice channel joins it, which the user no longer expects after closing the dialog.
         if (created?.id && isOpen()) onSuccess(toSidebarChannel(created));

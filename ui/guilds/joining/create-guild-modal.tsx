@@ -10,14 +10,25 @@ import { useObjectUrl } from '../../kit/hooks/use-object-url.ts';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { myGuildsQuery } from '../../service/first-screen.ts';
-import { postApiGuilds } from '../../service/operations/guilds.ts';
+import { type NewGuild, postApiGuilds } from '../../service/operations/guilds.ts';
 import { pickImage } from '../../service/pictures/pick-image.ts';
 import { uploadStorageFile } from '../../service/pictures/upload.ts';
-import { queryClient } from '../../service/query-client.ts';
+import { queryClient, readLatest } from '../../service/query-client.ts';
+import { createOnce } from '../../service/send-once.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { useGameOptions } from '../use-game-options.ts';
 
 const ICON_BYTES = 5 * 1024 * 1024;
+const NO_ID = '创建服务器失败：缺少服务器ID';
+
+function createGuild(body: NewGuild): Promise<string> {
+  const before = queryClient.getQueryData(myGuildsQuery.queryKey);
+  const find = async () => {
+    const now = before && (await readLatest(myGuildsQuery));
+    return now?.find(({ id, name }) => name === body.name && !before?.some((guild) => guild.id === id))?.id;
+  };
+  return createOnce(() => answerOf(postApiGuilds({ body }), NO_ID), find);
+}
 
 interface CreateGuildModalProps {
   open: boolean;
@@ -47,8 +58,8 @@ export function CreateGuildModal({ open, onClose, onBack, onCreated }: CreateGui
       const avatar = icon && (await uploadStorageFile(icon, 'guild')).objectKey;
       const game_id = gameId ? Number(gameId) : undefined;
       const body = { name: name.trim(), type: 'public', description: '', game_id, avatar } as const;
-      id = await answerOf(postApiGuilds({ body }));
-      if (!id || typeof id !== 'string') throw new Error('创建服务器失败：缺少服务器ID');
+      id = await createGuild(body);
+      if (!id || typeof id !== 'string') throw new Error(NO_ID);
     } catch (error) {
       return toast('error', error instanceof Error ? getErrorMessage(error, '创建失败') : '创建失败');
     }

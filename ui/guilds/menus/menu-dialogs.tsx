@@ -4,13 +4,12 @@ import { answerOf } from '../../service/client.ts';
 import {
   deleteApiGuildsByIdCategoriesByCid,
   deleteApiGuildsByIdChannelsByCid,
-  postApiGuildsByIdChannelsByCidClone,
   postApiGuildsByIdLeave,
   putApiGuildsByIdChannelsByCid,
 } from '../../service/operations/guilds.ts';
 import { RoomPasswordDialog } from '../../service/room/room-password-dialog.tsx';
 import type { SidebarChannel } from '../channel-tree.ts';
-import { updateChannel } from '../dialogs/structure-edits.ts';
+import { cloneChannel, updateChannel } from '../dialogs/structure-requests.ts';
 import type { DialogKind, SidebarDialogs } from './use-sidebar-dialogs.ts';
 
 const CategoryFormModal = onDemand(async () => (await import('../dialogs/category-form-modal.tsx')).CategoryFormModal);
@@ -89,7 +88,7 @@ export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGui
         isSubmitting={isPending('clone-channel')}
         onConfirm={({ name }) =>
           submit({
-            request: () => answerOf(postApiGuildsByIdChannelsByCidClone({ path, body: { name } })),
+            request: () => cloneChannel(guildId, path.cid, name),
             done: `已克隆频道：${name}`,
             failed: '克隆频道失败，请稍后重试',
             after: onRefresh,

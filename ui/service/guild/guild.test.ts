@@ -4,7 +4,7 @@ import { buildChannelTabPath } from './channel-path.ts';
 import { countedChannels, isGuildOwner, readGuild, readGuilds } from './guild.ts';
 import { hasPermission, PERMISSION_DEFINITIONS, Permissions, withPermission } from './guild-permissions.ts';
 import { getServerLevelTier, getServerLevelTierByBoostPoints } from './levels/server-level.ts';
-import { formatScheduledTeamDay, launchScheduledTeam } from './scheduled-team.ts';
+import { createScheduledTeam, formatScheduledTeamDay, launchScheduledTeam } from './scheduled-team.ts';
 import { countVoiceParticipants, parseVoiceStageState } from './voice-stage.ts';
 
 afterEach(() => vi.unstubAllGlobals());
@@ -75,6 +75,24 @@ describe('guild records', () => {
     expect(countVoiceParticipants({ onlineCount: -1 })).toBe(0);
     expect(parseVoiceStageState(undefined)).toEqual({ mode: 'free', seats: new Set() });
     expect(parseVoiceStageState({ mode: 'host', mic_seat_user_ids: [12, '12'] }).seats).toEqual(new Set(['12']));
+  });
+
+  test('plans a team once although the answer is lost, and tells it from a cancelled one', async () => {
+    const team = {
+      game: '瓦',
+      title: '晚上开黑',
+      starts_at: '2026-12-31T12:00:00.000Z',
+      capacity: 4,
+      style: '',
+      description: '',
+    };
+    const mine = [1, 0].map((status) => ({ ...team, id: 8 - status, starts_at: '2026-12-31T20:00:00+08:00', status }));
+    vi.stubGlobal('fetch', async ({ method }: Request) =>
+      method === 'GET' ? Response.json({ code: 0, data: mine }) : Response.json({}, { status: 504 }),
+    );
+    expect(await createScheduledTeam('g', team)).toMatchObject({ id: 8 });
+    mine.pop();
+    await expect(createScheduledTeam('g', team)).rejects.toMatchObject({ status: 504 });
   });
 
   test('formats a scheduled team’s day, and fails to launch without a room id', async () => {

@@ -15,6 +15,7 @@ import {
   postApiGuildsByIdScheduledTeamsByTeamIdJoin,
   postApiGuildsByIdScheduledTeamsByTeamIdStart,
 } from '../operations/guilds.ts';
+import { createOnce } from '../send-once.ts';
 
 /** As the service sends it. */
 export interface ScheduledTeam {
@@ -68,7 +69,15 @@ export async function listScheduledTeams(
 }
 
 export const createScheduledTeam = (guildId: Id, body: NewScheduledTeam): Promise<ScheduledTeam> =>
-  answerOf(postApiGuildsByIdScheduledTeams({ path: { id: guildId }, body }), '创建预约组队失败');
+  createOnce(
+    () => answerOf(postApiGuildsByIdScheduledTeams({ path: { id: guildId }, body }), '创建预约组队失败'),
+    async () =>
+      (await listScheduledTeams(guildId, { scope: 'mine' })).find(
+        ({ title, starts_at, status }) =>
+          // Still open: an equal one may have been cancelled.
+          status === 0 && title === body.title && Date.parse(starts_at) === Date.parse(body.starts_at),
+      ),
+  );
 
 export const getScheduledTeam = (guildId: Id, teamId: Id): Promise<ScheduledTeam> =>
   answerOf(getApiGuildsByIdScheduledTeamsByTeamId({ path: { id: guildId, team_id: teamId } }), '预约组队不存在');

@@ -1,4 +1,4 @@
-import type { GuildChannel, GuildMember, GuildRole, ListedGuild } from '../guild/guild.ts';
+import type { ChannelCategory, GuildChannel, GuildMember, GuildRole, ListedGuild } from '../guild/guild.ts';
 import type { GuildNotificationSettings } from '../guild/guild-notifications.ts';
 import type { GuildPost, GuildPostBody, GuildPostComment, Likes } from '../guild/guild-posts.ts';
 import type { NewScheduledTeam, ScheduledTeam, ScheduledTeamFilters } from '../guild/scheduled-team.ts';
@@ -6,7 +6,7 @@ import type { VoiceMember } from '../guild/voice-member.ts';
 import { del, get, mutationOf, optionsOf, patch, post, put, queryKeyOf } from '../operation.ts';
 import type { UserSummary } from '../people/friend.ts';
 
-interface NewGuild {
+export interface NewGuild {
   name: string;
   description: string;
   type: 'public' | 'private';
@@ -14,7 +14,7 @@ interface NewGuild {
   avatar?: string;
 }
 
-type NewChannel = Pick<GuildChannel, 'name' | 'type' | 'category_id' | 'audio_quality'>;
+export type NewChannel = Pick<GuildChannel, 'name' | 'type' | 'category_id' | 'audio_quality'>;
 type Page<T> = { list: T[]; total: number };
 type PageQuery = { page?: number; page_size?: number };
 type Absent = null | undefined;
@@ -32,7 +32,9 @@ export const getApiGuildsByIdBansByUid = get()('/api/guilds/{id}/bans/{uid}');
 export const putApiGuildsByIdBansByUid = put<unknown, unknown>()('/api/guilds/{id}/bans/{uid}');
 export const deleteApiGuildsByIdBansByUid = del()('/api/guilds/{id}/bans/{uid}');
 export const getApiGuildsByIdCategories = get()('/api/guilds/{id}/categories');
-export const postApiGuildsByIdCategories = post<unknown, unknown>()('/api/guilds/{id}/categories');
+export const postApiGuildsByIdCategories = post<Partial<ChannelCategory> | Absent, unknown>()(
+  '/api/guilds/{id}/categories',
+);
 export const putApiGuildsByIdCategoriesByCid = put<unknown, unknown>()('/api/guilds/{id}/categories/{cid}');
 export const deleteApiGuildsByIdCategoriesByCid = del()('/api/guilds/{id}/categories/{cid}');
 export const getApiGuildsByIdCategoriesByCidPermissions = get()('/api/guilds/{id}/categories/{cid}/permissions');
@@ -48,7 +50,9 @@ export const postApiGuildsByIdChannels = post<Partial<GuildChannel> | Absent, Ne
 );
 export const putApiGuildsByIdChannelsByCid = put<unknown, unknown>()('/api/guilds/{id}/channels/{cid}');
 export const deleteApiGuildsByIdChannelsByCid = del()('/api/guilds/{id}/channels/{cid}');
-export const postApiGuildsByIdChannelsByCidClone = post<unknown, unknown>()('/api/guilds/{id}/channels/{cid}/clone');
+export const postApiGuildsByIdChannelsByCidClone = post<Partial<GuildChannel> | Absent, unknown>()(
+  '/api/guilds/{id}/channels/{cid}/clone',
+);
 export const postApiGuildsByIdChannelsByCidMessagesRecall = post<unknown, { msg_seq: number }>()(
   '/api/guilds/{id}/channels/{cid}/messages/recall',
 );

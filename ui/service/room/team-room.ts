@@ -1,8 +1,17 @@
 /** Team-up rooms: short-lived voice rooms that a player opens for one game. */
 import { systemClock } from '../../kit/flow.ts';
+import { recordsOf } from '../../kit/record.ts';
 import { answerOf } from '../client.ts';
-import { getApiRoomsQueryKey, postApiRoomsByIdJoin, postApiRoomsByIdLeave } from '../operations/rooms.ts';
+import {
+  getApiRooms,
+  getApiRoomsQueryKey,
+  postApiRooms,
+  postApiRoomsByIdJoin,
+  postApiRoomsByIdLeave,
+} from '../operations/rooms.ts';
 import { queryClient } from '../query-client.ts';
+import { createOnce } from '../send-once.ts';
+import { currentUserQuery } from '../session/current-user.ts';
 import { type GiveBack, RoomSeats } from './room-seats.ts';
 
 export interface TeamRoom {
@@ -49,6 +58,16 @@ export const isOrderRoom = (id: string): boolean => id.startsWith('room_order_')
 
 /** Call after changing any room: refetches every visible room list. */
 export const refreshRooms = (): Promise<void> => queryClient.invalidateQueries({ queryKey: getApiRoomsQueryKey() });
+
+export const createRoom = (body: Partial<TeamRoom>): Promise<TeamRoom | null | undefined> =>
+  createOnce(
+    () => answerOf(postApiRooms({ body })),
+    async () => {
+      const rooms = recordsOf(await answerOf(getApiRooms({ query: { guild_id: body.guild_id } })));
+      const owner = queryClient.getQueryData(currentUserQuery.queryKey)?.data.id;
+      return rooms.find((room) => owner && room.owner_id === owner && room.room_name === body.room_name);
+    },
+  );
 
 /** With a timeout: seat requests are serialised, and a dead connection would block them for minutes. */
 const seatRequest = (id: string) => ({ path: { id }, signal: AbortSignal.timeout(10_000) });

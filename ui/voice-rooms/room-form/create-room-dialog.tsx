@@ -9,10 +9,9 @@ import { MessageLine } from '../../kit/display/message-line.tsx';
 import { useStable } from '../../kit/hooks/use-stable.ts';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 import { useIsOpen } from '../../kit/layers/opening.tsx';
-import { answerOf, getErrorMessage } from '../../service/client.ts';
-import { postApiRooms } from '../../service/operations/rooms.ts';
+import { getErrorMessage } from '../../service/client.ts';
 import { RoomPasswordDialog } from '../../service/room/room-password-dialog.tsx';
-import { refreshRooms } from '../../service/room/team-room.ts';
+import { createRoom, refreshRooms } from '../../service/room/team-room.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { useLateFailure } from '../../service/window/use-late-failure.ts';
 import { RoomTextFields } from './room-fields.tsx';
@@ -52,7 +51,7 @@ export function CreateRoomDialog({ onClose, onSuccess, ...options }: CreateRoomD
       password,
     };
     try {
-      const room = await answerOf(postApiRooms({ body }));
+      const room = await createRoom(body);
       void refreshRooms();
       form.finish();
       toast('success', '创建房间成功');
