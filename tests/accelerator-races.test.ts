@@ -26,6 +26,7 @@ const RULES = {
   elsewhere: 'signing out ends no session of another computer',
   stuck: 'the screen stops showing "starting"',
   shown: 'the screen shows a run that continues',
+  lasts: 'a run continues until something ends it',
   over: 'nothing is accelerated after signing out',
   prompt: 'the prompt for administrator rights appears only after the user did something',
   quick: 'signing out and quitting take seconds',
@@ -48,15 +49,18 @@ type Step =
   | [does: (typeof PLAIN)[number]];
 const PLAIN = [
   ...['open', 'open', 'leave', 'leave', 'stop', 'killed', 'hangs', 'silent', 'failing', 'declined', 'expired'],
-  ...['wake', 'sign out', 'quit'],
+  ...['token expired', 'wake', 'sign out', 'quit'],
 ] as const;
+
+const HARMLESS: Step[0][] = ['open', 'leave', 'wait', 'start', 'slow prompt', 'wake', 'token expired'];
 
 function randomCourse(seed: number): Step[] {
   const { random, any } = seededRandom(seed);
+  const wait = (...limits: number[]): Step => ['wait', Math.ceil(random() * any(limits))];
   const step = (): Step => {
     const kind = random();
     if (kind < 0.15) return ['start', any([1, 1, 2])];
-    if (kind < 0.45) return ['wait', any([10, 50, 100, 500, 1000, 3000, 10_000, 50_000, 200_000])];
+    if (kind < 0.45) return wait(20, 100, 500, 1000, 3000, 10_000, 50_000, 200_000);
     if (kind < 0.53) return ['slow', any(OPERATIONS), any([300, 3000, 20_000])];
     if (kind < 0.6) return [any(['unsent', 'lost', 'empty']), any(OPERATIONS)];
     if (kind < 0.62) return ['stubborn', any([1, 4])];
@@ -65,7 +69,7 @@ function randomCourse(seed: number): Step[] {
     return [any(PLAIN)];
   };
   const steps = Array.from({ length: 3 + random() * 12 }, step);
-  return [['open'], ['wait', 100], ['start', 1], ['wait', any([10, 300, 3000])], ...steps];
+  return [['open'], ['wait', 100], ['start', 1], wait(100, 700, 3000), ...steps];
 }
 
 /** Runs a scenario, lets everything settle, and returns the violated rules with details. */
@@ -147,6 +151,7 @@ async function play(course: Step[]): Promise<Map<Rule, string>> {
       computer.quit();
     },
     expired: () => service.openSession() && service.close(service.openSession()),
+    'token expired': service.expireToken,
     async 'sign out'() {
       if (signingOut || quitting) return;
       signingOut = true;
@@ -193,6 +198,8 @@ async function play(course: Step[]): Promise<Map<Rule, string>> {
   });
   check('stuck', status !== 'starting', { accelerates });
   check('shown', !accelerates || !status || status === 'running', { status });
+  const isEnded = course.some(([does]) => !HARMLESS.includes(does));
+  check('lasts', accelerates || accelerated === 0 || isEnded, {});
   check('over', !(signedOut || computer.quitAt) || !accelerates, {});
   check('prompt', helpers.prompts === prompts || course.some(([does]) => does === 'hangs'), {});
   if (quitting) check('quick', (computer.quitAt ?? Infinity) - quitting < 8000 || slowToStop, { quitting });
@@ -268,6 +275,7 @@ test.each<[string, ...Step[]]>([
   ],
   ['the screen is opened again without a connection', ...RUN, ['leave'], ['unsent', 'remain'], ['open']],
   ['the acceleration process hangs when the user quits', ...RUN, ['hangs'], ['quit']],
+  ['the token expires during a run, and the user has left the screen', ...RUN, ['leave'], ['token expired']],
   ['the service does not answer the sign-out', ...RUN, ['lost', 'logout'], ['sign out']],
   ['the library hangs, and refuses to stop', ['silent'], ...START, ['wait', 2000], ['stubborn', 4], ['start', 2]],
 ])('%s', async (_, ...course) => {

@@ -98,6 +98,7 @@ function makeService() {
   const { api, routes } = createApi(new Hono());
   accelerator(api, { games } as unknown as World, undefined as never);
   let signedIn = true;
+  let token = 'access';
   let lastHeartbeat = 0;
   let elsewhere = '';
   let abandoned = false;
@@ -132,7 +133,10 @@ function makeService() {
     requests.push({ operation, session: body.session_id, at: clock.now(), failed });
     await sleep(ms / 2, { clock });
     if (unsent) throw new TypeError('Failed to fetch');
-    if (!signedIn || authorization !== 'Bearer access') return Response.json({ code: 401 }, { status: 401 });
+    if (signedIn && url.pathname === '/api/auth/refresh') {
+      return Response.json({ data: { access_token: token, refresh_token: 'refresh' } });
+    }
+    if (!signedIn || authorization !== `Bearer ${token}`) return Response.json({ code: 401 }, { status: 401 });
     if (operation === 'logout') signedIn = false;
     openSession();
     if (operation === 'start' || operation === 'heartbeat') lastHeartbeat = clock.now();
@@ -154,6 +158,9 @@ function makeService() {
     answer,
     openSession,
     close: (session_id: string) => call('POST', '/api/accelerator/stop', { session_id }),
+    expireToken() {
+      token += '+';
+    },
     startElsewhere(game: number): string {
       const body = { server_id: game * 100 + 1, game: `game${game}` };
       elsewhere = Object(call('POST', '/api/accelerator/start', body)).session_id;
@@ -293,17 +300,21 @@ type Channel = Send<unknown[]> | Question<unknown, unknown[]> | Announcement<unk
 async function openPage(service: ReturnType<typeof makeService>) {
   const window = await openMainWindow();
   const heard = new EventEmitter();
+  let unload = () => {};
+  const unloaded = new Promise<never>((resolve) => {
+    unload = resolve as () => void;
+  });
+  /** A destroyed window's page waits for ever. */
   const hop = async () => {
     if (!window.isDestroyed()) await sleep(1, { clock });
-    if (window.isDestroyed()) await new Promise(() => {});
+    return !window.isDestroyed();
   };
   const ask = async <T>(work: () => T) => {
-    await hop();
+    if (!(await hop())) return unloaded;
     const answer = await work();
-    await hop();
-    return answer;
+    return (await hop()) ? answer : unloaded;
   };
-  window.webContents.send = (name, ...payload) => void hop().then(() => heard.emit(name, ...payload));
+  window.webContents.send = (name, ...payload) => void ask(() => heard.emit(name, ...payload));
   window.webContents.executeJavaScript = (code) => ask(() => runInThisContext(code));
 
   const method = ({ kind, name }: Channel) => {
@@ -322,13 +333,13 @@ async function openPage(service: ReturnType<typeof makeService>) {
   }
   vi.stubGlobal('fetch', async (input: Request | string, init: RequestInit = {}) => {
     // Only the pages' client passes a request object.
-    if (input instanceof Request && window.isDestroyed()) return new Promise(() => {});
+    if (input instanceof Request && window.isDestroyed()) return unloaded;
     const request = new Request(input, init);
     const { method, url, headers, signal } = request;
     const answer = service.answer(method, new URL(url), await request.text(), headers.get('authorization'));
     return unlessAborted(answer, signal);
   });
-  return window;
+  return { window, unload };
 }
 
 /** Starts a new scenario. `close` ends its processes, so that the next one finds the main process idle. */
@@ -337,7 +348,7 @@ export async function startComputer() {
   const service = makeService();
   const helpers = makeHelpers();
   openHelperConnection = helpers.open;
-  const window = await openPage(service);
+  const { window, unload } = await openPage(service);
   Object.assign(shell, { quitting: false, allowClose: false });
   const computer = {
     service,
@@ -353,6 +364,9 @@ export async function startComputer() {
       shell.allowClose = true;
       window.destroy();
       delete shell.windows.LoginWindow;
+      // What still waits would otherwise block the next scenario, which shares the page's modules.
+      unload();
+      await clock.pass(20_000);
     },
   };
   exit = () => {

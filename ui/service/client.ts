@@ -125,6 +125,12 @@ async function handleUnauthorizedResponse(sent: string | undefined): Promise<boo
   return false;
 }
 
+declare global {
+  var zovoRenewToken: ((expired: string) => Promise<string | undefined>) | undefined;
+}
+/** For the main process, whose own requests use a copy of the token. */
+globalThis.zovoRenewToken = async (expired) => ((await handleUnauthorizedResponse(expired)) ? getToken() : undefined);
+
 /** Another window may have stored a new pair since that token was read. */
 const isRenewed = (token: string | undefined) => token !== undefined && hasToken() && getToken() !== token;
 
