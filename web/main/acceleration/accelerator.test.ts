@@ -86,6 +86,15 @@ describe('acceleration session', () => {
     expect(sent()).toEqual([`heartbeat ${session} Bearer jwt`, ...Array(stops).fill(`stop ${session} Bearer jwt`)]);
   });
 
+  test('is settled also if a page hands it over while an exit checks that nothing runs', async () => {
+    vi.spyOn(AccHelperClient.prototype, 'refreshRuntimeStatus').mockImplementationOnce(async () => {
+      say(acc.SET_SESSION, 's1', 'grant', 3);
+      return 'idle';
+    });
+    expect(await stopAccelerationForExit()).toBe(true);
+    expect(sent()).toEqual(['heartbeat s1 Bearer jwt', 'stop s1 Bearer jwt']);
+  });
+
   test('sends nothing without a token', async () => {
     say(auth.SYNC_TOKEN, '');
     say(acc.SET_SESSION, 's1', 'grant', 3);

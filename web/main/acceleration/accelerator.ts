@@ -88,7 +88,9 @@ export function stopAccelerationForExit(): Promise<boolean> {
 }
 
 async function stopSession(): Promise<boolean> {
-  if (!client.hasSession() && (await client.refreshRuntimeStatus()) === 'idle') return true;
+  const isIdle = !client.hasSession() && (await client.refreshRuntimeStatus()) === 'idle';
+  // A page may have passed on a run meanwhile.
+  if (isIdle && !client.hasSession()) return true;
   const session = client.getSessionID();
   const { ok, error } = await client.stop();
   if (!ok) {
