@@ -102,7 +102,7 @@ test('privacy: a failed read writes nothing, an empty answer is no success, and 
   expect(user.privacy).toEqual({ ...before, show_activity_status: false, allow_direct_messages: false });
 });
 
-test('account: unbinds WeChat, changes the phone, and passes the real-name check at the second try', async () => {
+test('account: unbinds WeChat although the answer is lost, changes the phone, and passes the real-name check at the second try', async () => {
   const enterCode = async (label: string) => {
     await press('发送验证码');
     await settings()
@@ -113,6 +113,13 @@ test('account: unbinds WeChat, changes the phone, and passes the real-name check
   };
   await tab('账号设置');
   await press('解绑');
+  zovo.service.world.faults.push({
+    method: 'DELETE',
+    path: '/api/user/wechat',
+    times: 1,
+    carriedOut: true,
+    status: 504,
+  });
   await enterCode('验证码');
   await group('微信账号').getByText('未绑定').waitFor();
 

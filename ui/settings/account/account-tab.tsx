@@ -11,7 +11,10 @@ import { WeChatRow } from './wechat-row.tsx';
 
 type AccountPanel = 'phone' | 'password' | 'idVerify' | 'wechat';
 
-/** Each row sends its own changes at once, and keeps what was typed while its panel is closed. */
+/**
+ * Each row sends its own changes at once, and keeps what was typed while its panel is closed. It reads the user again
+ * after a failure too: the change may have been carried out.
+ */
 export function AccountTab() {
   const { data: user } = useUser();
   const codes = useVerificationCodes();

@@ -40,9 +40,10 @@ export function PasswordRow({ hasPassword, panel }: { hasPassword: boolean; pane
   };
   const setFirstPassword = async () => {
     requireValid(validateSetPasswordForm(form));
-    await answerOf(postApiAuthPasswordSet({ body: { password: form.newPassword } }));
+    await answerOf(postApiAuthPasswordSet({ body: { password: form.newPassword } })).finally(
+      () => void invalidateUser(),
+    );
     finish();
-    void invalidateUser();
     toast('success', '密码已设置');
   };
   const [savePassword, busy] = useBusy(() =>

@@ -47,8 +47,7 @@ export function PhoneRow({ phone, codes, panel }: { phone: string; codes: Verifi
         current_phone_code: form.currentPhoneCode,
         new_phone_code: form.newPhoneCode,
       };
-      await answerOf(putApiUserPhone({ body }));
-      void invalidateUser();
+      await answerOf(putApiUserPhone({ body })).finally(() => void invalidateUser());
       finish();
       toast('success', '手机号已修改');
     }),

@@ -28,14 +28,14 @@ export function RealNameRow({ verified, panel }: { verified: boolean; panel: Pan
   const [checkRealName, busy] = useBusy(() =>
     withToast({ failed: '实名认证失败' }, async () => {
       requireValid(validateIdCardForm(form));
-      const result = await answerOf(postApiUserIdCardCheck({ body: { name: form.name.trim(), idcard: form.idcard } }));
+      const body = { name: form.name.trim(), idcard: form.idcard };
+      const result = await answerOf(postApiUserIdCardCheck({ body })).finally(() => void invalidateUser());
       if (result?.consistent !== true) {
         const reason = textOf(result?.desc) || '姓名和身份证号不一致';
         setMismatch(reason);
         return toast('error', reason);
       }
       setJustVerified(true);
-      void invalidateUser();
       finish();
       toast('success', '实名认证通过');
     }),

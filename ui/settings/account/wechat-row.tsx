@@ -29,8 +29,7 @@ export function WeChatRow({ bound, phone, codes, panel }: WeChatRowProps) {
   const [unbindWechat, busy] = useBusy(() =>
     withToast({ failed: '解绑微信失败' }, async () => {
       requireValid(validateUnbindCode(code));
-      await answerOf(deleteApiUserWechat({ body: { code } }));
-      void invalidateUser();
+      await answerOf(deleteApiUserWechat({ body: { code } })).finally(() => void invalidateUser());
       finish();
       toast('success', '微信已解绑');
     }),
