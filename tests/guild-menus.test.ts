@@ -129,6 +129,15 @@ describe('the owner', () => {
     await expect.poll(() => openChannelId(owner)).toBe(channel('闲聊大厅')?.id);
   });
 
+  test('sees that a channel is gone which another manager has deleted first', async () => {
+    await owner.choose('删除频道', '今日菜单 副本');
+    guild.channels = guild.channels.filter(({ name }) => name !== '今日菜单 副本');
+    await owner.press('删除');
+    await owner.notice('频道不存在');
+    await owner.row('今日菜单 副本').waitFor({ state: 'detached' });
+    await owner.confirm('取消');
+  });
+
   test('invites a friend, and shows only the link of the chosen expiry', async () => {
     const { page } = owner;
     let release = () => {};

@@ -1,6 +1,7 @@
 import { ConfirmDialog } from '../../kit/layers/confirm-dialog.tsx';
 import { onDemand } from '../../kit/on-demand.tsx';
 import { answerOf } from '../../service/client.ts';
+import { recheckGuild } from '../../service/guild/guild-queries.ts';
 import {
   deleteApiGuildsByIdCategoriesByCid,
   deleteApiGuildsByIdChannelsByCid,
@@ -10,7 +11,7 @@ import {
 import { RoomPasswordDialog } from '../../service/room/room-password-dialog.tsx';
 import type { SidebarChannel } from '../channel-tree.ts';
 import { cloneChannel, updateChannel } from '../dialogs/structure-requests.ts';
-import type { DialogKind, SidebarDialogs } from './use-sidebar-dialogs.ts';
+import type { Change, DialogKind, SidebarDialogs } from './use-sidebar-dialogs.ts';
 
 const CategoryFormModal = onDemand(async () => (await import('../dialogs/category-form-modal.tsx')).CategoryFormModal);
 const EditChannelModal = onDemand(async () => (await import('../dialogs/edit-channel-modal.tsx')).EditChannelModal);
@@ -41,7 +42,14 @@ interface MenuDialogsProps {
 
 /** The dialogs opened from the sidebar's menus, each with the request that it sends on confirmation. */
 export function MenuDialogs({ dialogs, guildId, guildName, onRefresh, onLeaveGuild, ...host }: MenuDialogsProps) {
-  const { shown, close, submit, isPending } = dialogs;
+  const { shown, close, isPending } = dialogs;
+  const submit = ({ request, ...change }: Change) => {
+    const recheck = (failure: unknown) => {
+      void recheckGuild(guildId);
+      throw failure;
+    };
+    return dialogs.submit({ ...change, request: () => request().catch(recheck) });
+  };
   const { category } = shown ?? {};
   const channel = shown?.channel && (host.findChannel(shown.channel.id) ?? shown.channel);
   const path = { id: guildId, cid: (channel ?? category)?.id ?? '' };

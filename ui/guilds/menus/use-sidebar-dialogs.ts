@@ -26,7 +26,7 @@ interface OpenDialog {
   error?: string;
 }
 
-interface Change {
+export interface Change {
   request: () => Promise<unknown>;
   /** The success toast. */
   done?: string;

@@ -7,7 +7,7 @@ import { ConfirmDialog } from '../../kit/layers/confirm-dialog.tsx';
 import { SettingsFrame } from '../../kit/layers/settings-frame.tsx';
 import { answerOf } from '../../service/client.ts';
 import { hasPermission, Permissions } from '../../service/guild/guild-permissions.ts';
-import { guildQuery } from '../../service/guild/guild-queries.ts';
+import { guildQuery, recheckGuild } from '../../service/guild/guild-queries.ts';
 import { deleteApiGuildsById } from '../../service/operations/guilds.ts';
 import { withToast } from '../../service/window/with-toast.ts';
 import { ServerBasicInfoTab } from './basic/server-basic-info-tab.tsx';
@@ -58,7 +58,8 @@ export function ServerSettingsModal({
   const [askingDelete, setAskingDelete] = useState(false);
   const [deleteGuild, deleting] = useBusy(async () => {
     const texts = { done: '服务器已解散', failed: '删除服务器失败，请稍后重试' };
-    if (!(await withToast(texts, () => answerOf(deleteApiGuildsById({ path: { id: guildId } }))))) return;
+    if (!(await withToast(texts, () => answerOf(deleteApiGuildsById({ path: { id: guildId } })))))
+      return void recheckGuild(guildId);
     setAskingDelete(false);
     onClose();
     try {

@@ -59,6 +59,10 @@ export const refreshGuild = (id: string): Promise<void> => refreshQueries(...gui
 /** After joining, leaving or dissolving a guild. */
 export const refreshGuildLists = (): Promise<void> => refreshQueries(...guildLists);
 
+/** Call after a failed change: it may have been carried out, or someone else may have been faster. Never rejects. */
+export const recheckGuild = (id: string): Promise<void> =>
+  refreshQueries(...guildStructureKeys(id), guildMembershipKey(id), ...guildLists);
+
 /** Call after joining a guild, in any window: refetches the guilds that were cached as a non-member. */
 export async function refreshMembership(): Promise<void> {
   const visited = queryClient.getQueryCache().findAll({ queryKey: ['guild-membership'] });
