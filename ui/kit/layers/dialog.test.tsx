@@ -77,6 +77,30 @@ function ProfileWithReport() {
   );
 }
 
+/** The question isn't a child of the dialog that it closes. */
+function DialogWithQuestion() {
+  const [state, setState] = useState<'closed' | 'open' | 'asking'>('closed');
+  return (
+    <>
+      <button type="button" onClick={() => setState('open')}>
+        试麦
+      </button>
+      <Dialog open={state !== 'closed'} onClose={() => {}} title="试麦">
+        <button type="button" onClick={() => setState('asking')}>
+          完成检测
+        </button>
+      </Dialog>
+      <ConfirmDialog
+        open={state === 'asking'}
+        title="完成？"
+        content=""
+        onClose={() => setState('open')}
+        onConfirm={() => setState('closed')}
+      />
+    </>
+  );
+}
+
 describe('dialogs', () => {
   test('Escape and an outside press close only the top layer', async () => {
     await act(() => root.render(<RoomDialog />));
@@ -137,6 +161,15 @@ describe('dialogs', () => {
     expect(onClose).not.toHaveBeenCalled();
     await pressOn(backdrop);
     expect(onClose).toHaveBeenCalledTimes(1);
+  });
+
+  test('a question that also closes the dialog below it returns the focus to what opened that dialog', async () => {
+    await act(() => root.render(<DialogWithQuestion />));
+    for (const name of ['试麦', '完成检测', '确认']) {
+      act(() => findButton(name)?.focus());
+      await act(() => findButton(name)?.click());
+    }
+    expect(document.activeElement?.textContent).toBe('试麦');
   });
 
   test.each([true, false])(

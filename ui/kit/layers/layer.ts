@@ -6,12 +6,19 @@ import { PaneShown } from './opening.tsx';
 // The layer stack of dialogs, menus and cards. Escape and outside presses reach only the top layer, and Tab is trapped
 // inside it.
 
+interface Opener {
+  element: Element | null;
+  restore(): void;
+}
+
 interface Layer {
   panel: HTMLElement;
   /** The element that opened the layer; a press on it isn't an outside press. */
   anchor?: Element;
   takesFocus: boolean;
   arrowKeys: boolean;
+  /** What had the focus when the layer opened. */
+  opener: RefObject<Opener | undefined>;
   pressEscape(): void;
   pressOutside(event: PointerEvent): void;
 }
@@ -63,13 +70,17 @@ function enter(layer: Layer): () => void {
 }
 
 /** Captures the focused element, to restore the focus later; the focus ring returns only if it was visible. */
-function focused() {
+function focused(): Opener {
   const element = document.activeElement;
   const focusVisible = element?.matches(':focus-visible');
+  const layer = layerStack.findLast(({ panel }) => panel.contains(element));
   return {
     element,
     restore() {
-      if (!(element instanceof HTMLElement && element.isConnected)) return;
+      // A question may close the dialog below it as well.
+      const isOpen = !layer || layerStack.some(({ panel }) => panel === layer.panel);
+      if (!isOpen) layer.opener.current?.restore();
+      if (!isOpen || !(element instanceof HTMLElement && element.isConnected)) return;
       const focus = () => element.focus({ preventScroll: true, focusVisible });
       focus();
       // An `inert` around it that ends together with the layer is removed only after this.
@@ -101,12 +112,12 @@ export function useLayer(panel: RefObject<HTMLElement | null>, rules: LayerRules
   const active = use(PaneShown) && (rules.active ?? true);
   // Read during render, before an `autoFocus` field inside takes the focus.
   const [focusedBefore] = useState(focused);
-  const opener = useRef<ReturnType<typeof focused>>(undefined);
+  const opener = useRef<Opener>(undefined);
 
   useLayoutEffect(() => {
     const element = panel.current;
     if (!element || !active) return;
-    const leave = enter({ panel: element, anchor, takesFocus, arrowKeys, pressEscape, pressOutside });
+    const leave = enter({ panel: element, anchor, takesFocus, arrowKeys, opener, pressEscape, pressOutside });
     const now = focused();
     const isInside = element.contains(now.element);
     // Kept for the layers of a page that is hidden and shown again: only their first opening knows the opener.
