@@ -77,25 +77,27 @@ function ProfileWithReport() {
   );
 }
 
-/** The question isn't a child of the dialog that it closes. */
-function DialogWithQuestion() {
-  const [state, setState] = useState<'closed' | 'open' | 'asking'>('closed');
+/** The question isn't a child of the dialog, and confirming it closes the dialog or removes the button that asked. */
+function DialogWithQuestion({ closes }: { closes: boolean }) {
+  const [step, setStep] = useState<'closed' | 'open' | 'asking' | 'done'>('closed');
   return (
     <>
-      <button type="button" onClick={() => setState('open')}>
+      <button type="button" onClick={() => setStep('open')}>
         试麦
       </button>
-      <Dialog open={state !== 'closed'} onClose={() => {}} title="试麦">
-        <button type="button" onClick={() => setState('asking')}>
-          完成检测
-        </button>
+      <Dialog open={step !== 'closed'} onClose={() => {}} title="麦克风">
+        {step !== 'done' && (
+          <button type="button" onClick={() => setStep('asking')}>
+            完成检测
+          </button>
+        )}
       </Dialog>
       <ConfirmDialog
-        open={state === 'asking'}
-        title="完成？"
+        open={step === 'asking'}
+        title=""
         content=""
-        onClose={() => setState('open')}
-        onConfirm={() => setState('closed')}
+        onClose={() => {}}
+        onConfirm={() => setStep(closes ? 'closed' : 'done')}
       />
     </>
   );
@@ -163,14 +165,20 @@ describe('dialogs', () => {
     expect(onClose).toHaveBeenCalledTimes(1);
   });
 
-  test('a question that also closes the dialog below it returns the focus to what opened that dialog', async () => {
-    await act(() => root.render(<DialogWithQuestion />));
-    for (const name of ['试麦', '完成检测', '确认']) {
-      act(() => findButton(name)?.focus());
-      await act(() => findButton(name)?.click());
-    }
-    expect(document.activeElement?.textContent).toBe('试麦');
-  });
+  test.each([
+    { closes: true, focused: () => findButton('试麦') },
+    { closes: false, focused: () => find('[aria-label=麦克风]') },
+  ])(
+    'the focus returns to what is left after a confirmed question (the dialog below closed: $closes)',
+    async ({ closes, focused }) => {
+      await act(() => root.render(<DialogWithQuestion closes={closes} />));
+      for (const name of ['试麦', '完成检测', '确认']) {
+        act(() => findButton(name)?.focus());
+        await act(() => findButton(name)?.click());
+      }
+      expect(document.activeElement).toBe(focused());
+    },
+  );
 
   test.each([true, false])(
     'a double click on a dialog that ends reaches nothing beneath (closed: %s)',

@@ -69,6 +69,8 @@ function enter(layer: Layer): () => void {
   };
 }
 
+const isLost = () => document.activeElement === document.body || document.activeElement?.closest('[inert]') != null;
+
 /** Captures the focused element, to restore the focus later; the focus ring returns only if it was visible. */
 function focused(): Opener {
   const element = document.activeElement;
@@ -79,12 +81,14 @@ function focused(): Opener {
     restore() {
       // A question may close the dialog below it as well.
       const isOpen = !layer || layerStack.some(({ panel }) => panel === layer.panel);
-      if (!isOpen) layer.opener.current?.restore();
-      if (!isOpen || !(element instanceof HTMLElement && element.isConnected)) return;
-      const focus = () => element.focus({ preventScroll: true, focusVisible });
+      if (!isOpen) return void layer.opener.current?.restore();
+      const focus = () => element instanceof HTMLElement && element.focus({ preventScroll: true, focusVisible });
       focus();
-      // An `inert` around it that ends together with the layer is removed only after this.
-      if (document.activeElement !== element) queueMicrotask(() => document.activeElement === document.body && focus());
+      // An `inert` around it may begin or end together with the layer, but only after this.
+      queueMicrotask(() => {
+        if (isLost()) focus();
+        if (isLost()) focusedLayer()?.panel.focus({ preventScroll: true });
+      });
     },
   };
 }
