@@ -1,6 +1,7 @@
 /** The publisher's management view. Unlike the detail it doesn't poll, and leaves all validation to the service. */
 import { type UseQueryResult, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import { useSettled } from '../../kit/controls/behaviour/settled.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { EmptyState } from '../../kit/display/empty-state.tsx';
 import { LockIcon } from '../../kit/display/icons.ts';
@@ -87,6 +88,7 @@ function Management({ bounty, viewerId, onClose }: { bounty: Bounty } & Omit<Bou
   const [arbitrating, setArbitrating] = useState(false);
   const [measureFooter, footer] = useElementSize();
   const busy = pending !== '';
+  const settled = useSettled(busy, String(status));
   const allowed = bountyPermissions(status, bounty.user_id, viewerId);
   const applications = recordsOf(applicants.data?.list);
 
@@ -105,7 +107,7 @@ function Management({ bounty, viewerId, onClose }: { bounty: Bounty } & Omit<Bou
     if (succeeded) setArbitrating(false);
     return succeeded;
   };
-  const button = { pending, onRun: runBountyAction, className: 'w-32' };
+  const button = { pending, settled, onRun: runBountyAction, className: 'w-32' };
 
   return (
     <>

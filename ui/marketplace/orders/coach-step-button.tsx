@@ -10,11 +10,13 @@ import { COACH_ORDER_STEPS } from './order-queries.ts';
 interface CoachStepButtonProps {
   order: CompanionOrder;
   busyText: string;
+  /** In a list whose rows have just moved: the press may have been meant for another order. */
+  moved?: boolean;
   className?: string;
 }
 
 /** The companion's next step, if the order's status has one. */
-export function CoachStepButton({ order, busyText, className }: CoachStepButtonProps) {
+export function CoachStepButton({ order, busyText, moved, className }: CoachStepButtonProps) {
   const { id, status } = order;
   const busy = useRunningAction(id) !== undefined;
   const step = COACH_ORDER_STEPS[status];
@@ -39,7 +41,7 @@ export function CoachStepButton({ order, busyText, className }: CoachStepButtonP
       ref={handOnFocus}
       look="primary"
       ignoreDoubleClick
-      busy={!settled}
+      busy={!settled || moved}
       onClick={() => void runOrderAction(order, 'coach', path, advance)}
       className={className}
     >

@@ -2,6 +2,7 @@
  * The requests that move an order on. Their state is kept outside the screens: while one runs, a reopened dialog or tab
  * must not offer it again, and its failure must still be shown.
  */
+import { useSettled } from '../../kit/controls/behaviour/settled.ts';
 import { withTimeOut } from '../../kit/flow.ts';
 import { useStore } from '../../kit/store.ts';
 import { companionPost } from '../../service/companion/companion.ts';
@@ -90,12 +91,14 @@ export function useOrderFailure({ id, status }: CompanionOrder): string {
 
 /** The actions of one order, for the buttons of its detail. */
 export function useOrderAction(order: CompanionOrder, role: OrderRole): Action {
-  const { id } = order;
+  const { id, status, pending_quote: quote, review_score } = order;
   const running = useRunningAction(id);
   const actions = actionsOnOrder(id);
+  // Each of these moves other buttons under the pointer: "确认服务完成" appears where "进入语音房间" was.
+  const settled = useSettled(false, [status, quote?.id, review_score].join());
   return {
     run: (work, name = 'action') => void runOrderAction(order, role, name, work),
-    busy: running !== undefined,
+    busy: running !== undefined || !settled,
     running,
     error: useOrderFailure(order),
     setError: (text) => (text ? actions.fail(new Error(text)) : actions.forget()),

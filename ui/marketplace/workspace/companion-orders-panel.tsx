@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
+import { useSettled } from '../../kit/controls/behaviour/settled.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Chips } from '../../kit/controls/chips.tsx';
 import { pageCount } from '../../kit/controls/pager.tsx';
@@ -63,36 +64,49 @@ export function CompanionOrdersPanel({ defaultStatus = '' }: CompanionOrdersPane
       {query.data && orders.length === 0 && (
         <EmptyState icon={<OrderIcon />} title="暂无该状态的订单" className="h-36" />
       )}
-      <ul className="grid grid-cols-1 gap-2.5 empty:hidden">
-        {orders.map((order) => {
-          const { id } = order;
-          return (
-            <li key={id} tabIndex={-1} className="grid grid-cols-1 gap-4 rounded-m bg-raised p-4 outline-none">
-              <OrderLine order={order}>
-                <Button
-                  look="ghost"
-                  aria-expanded={detailsId === id}
-                  onClick={() => setDetailsId(detailsId === id ? undefined : id)}
-                >
-                  {detailsId === id ? '收起' : '详情'}
-                </Button>
-                {order.status === OrderStatus.PendingPayment && (
-                  <Button aria-expanded={quoteId === id} onClick={() => setQuoteId(quoteId === id ? undefined : id)}>
-                    快捷改价
+      {query.data && (
+        <OrderRows orders={orders}>
+          {(order, moved) => {
+            const { id } = order;
+            return (
+              <li key={id} tabIndex={-1} className="grid grid-cols-1 gap-4 rounded-m bg-raised p-4 outline-none">
+                <OrderLine order={order}>
+                  <Button
+                    look="ghost"
+                    aria-expanded={detailsId === id}
+                    onClick={() => setDetailsId(detailsId === id ? undefined : id)}
+                  >
+                    {detailsId === id ? '收起' : '详情'}
                   </Button>
-                )}
-                <CoachStepButton order={order} busyText="处理中…" />
-              </OrderLine>
-              <StepFailure order={order} />
-              {quoteId === id && <QuickQuoteEditor orderId={id} onDone={() => endQuote(id)} />}
-              {detailsId === id && <OrderDetails order={order} />}
-            </li>
-          );
-        })}
-      </ul>
+                  {order.status === OrderStatus.PendingPayment && (
+                    <Button aria-expanded={quoteId === id} onClick={() => setQuoteId(quoteId === id ? undefined : id)}>
+                      快捷改价
+                    </Button>
+                  )}
+                  <CoachStepButton order={order} busyText="处理中…" moved={moved} />
+                </OrderLine>
+                <StepFailure order={order} />
+                {quoteId === id && <QuickQuoteEditor orderId={id} onDone={() => endQuote(id)} />}
+                {detailsId === id && <OrderDetails order={order} />}
+              </li>
+            );
+          }}
+        </OrderRows>
+      )}
       <WorkspacePager page={page} total={total} onChange={(next) => setView({ status, page: next })} />
     </Section>
   );
+}
+
+interface OrderRowsProps {
+  orders: CompanionOrder[];
+  /** `moved` is true for a second after orders have come or gone. */
+  children: (order: CompanionOrder, moved: boolean) => ReactNode;
+}
+
+function OrderRows({ orders, children }: OrderRowsProps) {
+  const settled = useSettled(false, orders.map(({ id }) => id).join());
+  return <ul className="grid grid-cols-1 gap-2.5 empty:hidden">{orders.map((order) => children(order, !settled))}</ul>;
 }
 
 const StepFailure = ({ order }: { order: CompanionOrder }) => (

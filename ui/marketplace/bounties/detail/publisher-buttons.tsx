@@ -29,13 +29,14 @@ export function PublisherButtons({ source, status, offered, arbitrating, onArbit
   const next = status === BOUNTY_STATUS.selected ? 'start' : 'complete';
   // The status advances while the start action is still pending.
   const label = pending === 'start' ? BOUNTY_ACTIONS.start.label : (NEXT_STEPS[status] ?? '请先选择接单者');
-  const settled = useSettled(false, label);
+  const settled = useSettled(pending !== '', label);
   return (
     <>
       {offered.canClose && (
         <BountyActionButton
           action="close"
           pending={pending}
+          settled={settled}
           onRun={perform}
           className={`w-32 ${shownIf(permissions.canClose)}`}
         />
@@ -57,7 +58,8 @@ export function PublisherButtons({ source, status, offered, arbitrating, onArbit
         action={pending === 'start' ? pending : next}
         label={label}
         pending={pending}
-        disabled={!settled || !(permissions.canStart || permissions.canComplete)}
+        settled={settled}
+        disabled={!(permissions.canStart || permissions.canComplete)}
         onRun={perform}
         className="w-36"
       />

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useSettled } from '../../../kit/controls/behaviour/settled.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { TextArea } from '../../../kit/controls/text-area.tsx';
 import { type BountyAction, REASON_LENGTH } from '../bounty-actions.ts';
@@ -18,6 +19,7 @@ const reveal = (form: HTMLElement | null) => void form?.scrollIntoView({ block: 
 
 export function ArbitrationForm({ open, placeholder, pending, onSubmit, onCancel }: ArbitrationFormProps) {
   const [reason, setReason] = useState('');
+  const settled = useSettled(pending !== '');
   if (!open) return null;
   const submit = async () => {
     if ((await onSubmit(reason.trim())) === true) setReason('');
@@ -44,6 +46,7 @@ export function ArbitrationForm({ open, placeholder, pending, onSubmit, onCancel
           action="arbitrate"
           look="danger"
           pending={pending}
+          settled={settled}
           disabled={reason.trim().length < REASON_LENGTH.least}
           onRun={submit}
           className="w-32"
