@@ -365,14 +365,14 @@ test('a press never accepts a price that has just replaced another', async () =>
   await page.close();
 });
 
-test('a new order that answers after the user has left does not call them back', async () => {
+test('a new order that answers after the user has left is told, but does not call them back', async () => {
   const order = newOrder({ status: Completed });
   const page = await zovo.openAs(customer, `/service-order?id=${order.id}`);
   world.faults.push({ method: 'POST', path: '/api/orders', times: 1, carriedOut: true, delay: 1000 });
   const answered = page.waitForResponse((one) => one.request().method() === 'POST' && one.url().endsWith('/orders'));
   await press('再次下单', '返回陪玩服务')(page);
   await answered;
-  await page.waitForTimeout(300);
+  await see(page, '订单已生成，请在下单后10分钟内到“我的订单”支付');
   expect(page.url()).toContain('/discover');
   await page.close();
 });

@@ -8,7 +8,7 @@ import type { BookingSelection, CompanionPerson } from '../../service/companion/
 import { companionGameInfo, useCompanionGameCatalog } from '../../service/companion/service-games.ts';
 import { DEFAULT_USER_AVATAR } from '../../service/pictures/cdn-url.ts';
 import { CustomerOrder } from '../orders/customer-order.tsx';
-import { LateOrder } from '../orders/late-order.tsx';
+import { LateOrder, useNewOrder } from '../orders/late-order.tsx';
 import { useAction } from '../parts/action.tsx';
 import { CompanionChat } from '../parts/companion-chat.tsx';
 import { CompanionDialog } from '../parts/companion-dialog.tsx';
@@ -56,6 +56,7 @@ export function CompanionDetails({
   const [wish, setWish] = useState<Partial<BookingSelection>>(initialSelection ?? {});
   const [order, setOrder] = useState<CompanionOrder>();
   const [late, setLate] = useState<CompanionOrder>();
+  const showNew = useNewOrder(setOrder);
   const action = useAction();
   const booking = resolveBooking(person, wish);
   const catalogue = useCompanionGameCatalog(booking.games);
@@ -66,7 +67,7 @@ export function CompanionDetails({
     const { game = '', service = '', quantity } = booking;
     const selection = { game: companionGameInfo(game, catalogue).name, service, hours: quantity };
     setLate(undefined);
-    setOrder(await onSubmit(selection, setLate));
+    showNew(await onSubmit(selection, setLate));
   };
 
   const pay = (booked: CompanionOrder) => {

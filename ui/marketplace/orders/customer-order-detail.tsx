@@ -15,7 +15,7 @@ import { localDateTime } from '../parts/local-time.ts';
 import { cancelReasonText } from './cancelled-order.tsx';
 import { CompanionOrderTimeline } from './companion-order-timeline.tsx';
 import { CompanionPayment, type CompanionPaymentProps } from './companion-payment.tsx';
-import { LateOrder } from './late-order.tsx';
+import { LateOrder, useNewOrder } from './late-order.tsx';
 import { cancelCompanionOrder, type OrderStep, sendOrderStep, useOrderAction } from './order-actions.ts';
 import { ContactCounterpartButton, EnterOrderVoiceButton } from './order-buttons.tsx';
 import { OrderCancelForm } from './order-cancel-form.tsx';
@@ -52,6 +52,8 @@ export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: Customer
   const action = useOrderAction(order, 'user');
   const [cancelled, setCancelled] = useState(false);
   const [late, setLate] = useState<CompanionOrder>();
+  const showNew = useNewOrder(onRepeated);
+  const showLate = useNewOrder(setLate);
 
   const readAgain = async () => {
     await refreshQueries(['customer-order', id]);
@@ -73,7 +75,7 @@ export function CustomerOrderDetail({ notice, onRepeated, ...cashier }: Customer
   };
   const repeat = async () => {
     setLate(undefined);
-    onRepeated(await createRepeatOrder(order, setLate));
+    showNew(await createRepeatOrder(order, showLate));
     void refreshQueries(['customer-orders']);
   };
 
