@@ -1,14 +1,16 @@
 // @vitest-environment happy-dom
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act } from 'react';
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { findButton, testRoot, typeInto } from '../../kit/test-dom.ts';
 import { queryClient } from '../../service/query-client.ts';
+import { toasts } from '../../service/window/toast-store.ts';
 import { InviterBox } from './inviter-box.tsx';
 
-test('an invite code is sent once when its form is submitted twice in quick succession', async () => {
-  const fetch = vi.fn(() => new Promise(() => {}));
-  vi.stubGlobal('fetch', fetch);
+afterEach(() => queryClient.clear());
+
+/** Types a code, and returns the function that submits it. */
+function typeCode() {
   const root = testRoot();
   act(() =>
     root.render(
@@ -19,7 +21,24 @@ test('an invite code is sent once when its form is submitted twice in quick succ
   );
   act(() => findButton('绑定')?.click());
   typeInto(document.querySelector('input'), 'abc123');
-  const submit = () => document.querySelector('form')?.requestSubmit();
+  return () => document.querySelector('form')?.requestSubmit();
+}
+
+test('an invite code is sent once when its form is submitted twice in quick succession', async () => {
+  const fetch = vi.fn(() => new Promise(() => {}));
+  vi.stubGlobal('fetch', fetch);
+  const submit = typeCode();
   await act(async () => void [submit(), submit()]);
   expect(fetch).toHaveBeenCalledOnce();
+});
+
+test('an invite code counts although the answer was lost', async () => {
+  vi.stubGlobal('fetch', async ({ method }: Request) =>
+    method === 'GET'
+      ? Response.json({ code: 0, data: { has_redeemed: true } })
+      : Response.json({ message: '请重试' }, { status: 504 }),
+  );
+  const submit = typeCode();
+  await act(async () => submit());
+  await vi.waitFor(() => expect(toasts.get()).toMatchObject([{ message: '邀请码绑定成功' }]));
 });

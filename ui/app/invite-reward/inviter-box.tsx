@@ -4,12 +4,13 @@ import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { answerOf } from '../../service/client.ts';
 import {
-  getApiReferralStatusQueryKey,
+  getApiReferralStatusOptions,
   postApiReferralRedeem,
   type ReferralStatus,
 } from '../../service/operations/referral.ts';
 import { UserAvatar } from '../../service/people/user-avatar.tsx';
-import { queryClient } from '../../service/query-client.ts';
+import { refreshQueries } from '../../service/query-client.ts';
+import { sendOnce, toastFailure } from '../../service/send-once.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { InfoBox } from './info-box.tsx';
 
@@ -47,15 +48,25 @@ export function InviterBox({ status, loading }: { status: ReferralStatus; loadin
 
 function BindForm({ onClose }: { onClose: () => void }) {
   const [text, setText] = useState('');
+  const record = getApiReferralStatusOptions();
   const { mutateAsync } = useMutation({
-    mutationFn: (invite_code: string) => answerOf(postApiReferralRedeem({ body: { invite_code } })),
+    meta: { silent: true },
+    mutationFn: (invite_code: string) =>
+      sendOnce({
+        send: () => answerOf(postApiReferralRedeem({ body: { invite_code } })),
+        record,
+        isDone: ({ data }) => data?.has_redeemed === true,
+        unclear: '未能确认绑定结果，邀请码可能已绑定，请先查看“邀请我的人”',
+      }),
+    onError: (failure) => toastFailure(failure),
+    // Also after a refusal: the user may have an inviter already.
+    onSettled: () => void refreshQueries(record.queryKey),
     onSuccess() {
-      void queryClient.invalidateQueries({ queryKey: getApiReferralStatusQueryKey() });
       onClose();
       toast('success', '邀请码绑定成功');
     },
   });
-  // The query cache reports a failure. Its `isPending` comes a moment late, and would let a second Enter through.
+  // The mutation's own `isPending` comes a moment late, and would let a second Enter through.
   const [redeem, isPending] = useBusy((code: string) => mutateAsync(code).catch(() => {}));
   const submit = (event: FormEvent) => {
     event.preventDefault();

@@ -9,6 +9,7 @@ import { Tag } from '../../kit/display/tag.tsx';
 import { recordsOf } from '../../kit/record.ts';
 import { companionPost } from '../../service/companion/companion.ts';
 import { refreshQueries } from '../../service/query-client.ts';
+import { sendOnce } from '../../service/send-once.ts';
 import { getCurrentUserId } from '../../service/session/tokens.ts';
 import { settings } from '../../service/settings.ts';
 import { ActionButton, useAction } from '../parts/action.tsx';
@@ -65,7 +66,12 @@ function Summary({ credit: { score = 0, level, restricted, can_recover, recover_
   const [recovered, setRecovered] = useState(false);
   const recover = async () => {
     setRecovered(false);
-    await companionPost('/api/user/credit/recover');
+    await sendOnce({
+      send: () => companionPost('/api/user/credit/recover'),
+      record: userCreditQuery(getCurrentUserId(), 1),
+      isDone: (now) => !now.can_recover && (now.score ?? 0) > score,
+      unclear: '未能确认恢复结果，信用分可能已恢复，请先查看信用变动',
+    });
     setRecovered(true);
     await refreshQueries(['user-credit']);
   };

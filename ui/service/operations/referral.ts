@@ -1,4 +1,4 @@
-import { get, mutationOf, optionsOf, post, queryKeyOf } from '../operation.ts';
+import { get, mutationOf, optionsOf, post } from '../operation.ts';
 
 /** Invite rewards; missing fields use the defaults. */
 export interface RewardRules {
@@ -34,4 +34,3 @@ export const postApiReferralRedeem = post<unknown, { invite_code: string }>()('/
 export const postApiReferralRedeemMutation = mutationOf(postApiReferralRedeem);
 export const getApiReferralStatus = get<ReferralStatus>()('/api/referral/status');
 export const getApiReferralStatusOptions = optionsOf(getApiReferralStatus);
-export const getApiReferralStatusQueryKey = queryKeyOf(getApiReferralStatus);
