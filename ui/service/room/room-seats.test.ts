@@ -50,6 +50,12 @@ describe('a room seat', () => {
       asks: 'join leave',
     },
     {
+      does: 'stays once the voice connection has taken it over, although the answer to its request was lost',
+      unanswered: true,
+      course: (seats) => Promise.all([seats.take('r').catch(() => {}), seats.takeOver('r')]),
+      asks: 'join',
+    },
+    {
       does: 'passes to the latest of three requests, of which the first was for the same room',
       async course(seats) {
         const taking = seats.take('r');

@@ -68,7 +68,10 @@ export class RoomSeats {
         if (request.aborted) void giveBack();
       } catch (error) {
         // The service may have given the seat, and only the answer was lost.
-        if (!isRefusal(error)) void this.leave(id).catch(() => {});
+        if (!isRefusal(error)) {
+          this.#takers.set(id, taker);
+          void giveBack();
+        }
         throw error;
       }
     });
