@@ -312,7 +312,9 @@ export class VoiceController {
       await retry(comeBack, { ...withWaits(isRoom ? ROOM_RECOVERY_WAITS : CHANNEL_RECOVERY_WAITS), signal, clock });
       // During the outage, nothing has told the client of a kick or of the room's end.
       const staysIn = await service.keepsSeat(target);
-      if (staysIn || signal.aborted) return;
+      if (signal.aborted) return;
+      // The connection may have dropped again meanwhile, which started no recovery of its own.
+      if (staysIn) return session.isIn(target) ? undefined : await this.#recover(signal);
       this.#seat = undefined;
       this.#want(undefined);
       await session.exit();

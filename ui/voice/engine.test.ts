@@ -116,7 +116,10 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
       cancelSeatRequest() {},
       join: ({ channelId }, { password, reloaded }) =>
         ask(`join ${channelId}${password ? ` with ${password}` : ''}${reloaded ? ' again' : ''}`),
-      keepsSeat: async () => true,
+      async keepsSeat() {
+        await ask('seat');
+        return true;
+      },
       leave: ({ channelId }) => ask(`leave ${channelId}`),
       leaveAtUnload: ({ channelId }) => calls.push(`unload ${channelId}`),
       ping: () => ask('ping'),
@@ -202,7 +205,7 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
     },
     /** The calls since the last check, without routine ones. */
     asked() {
-      const everyday = /^(ping|members|credentials|microphone|volume \* 100)$/;
+      const everyday = /^(ping|members|seat|credentials|microphone|volume \* 100)$/;
       return calls.splice(0).filter((call) => !everyday.test(call));
     },
   };
@@ -681,6 +684,19 @@ const courses: Course[] = [
       await clock.pass(5000);
     },
     asks: [],
+    endsIn: ['A', true],
+  },
+  {
+    does: 'rejoins after a second loss, also when the first recovery still asks for the seat',
+    joined: true,
+    async course({ hold, lose, answer, clock }) {
+      hold('seat');
+      await lose();
+      await lose();
+      await answer('seat');
+      await clock.pass(5000);
+    },
+    asks: [...['mute', 'join A', 'exit A', 'enter A', 'speak'], ...['mute', 'exit A', 'join A', 'enter A', 'speak']],
     endsIn: ['A', true],
   },
   {
