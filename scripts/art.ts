@@ -9,19 +9,18 @@ import { indexedPng } from './art/indexed-png.ts';
 import { pictures } from './art/pictures.ts';
 import { writeSounds } from './art/sounds.ts';
 import { launchBrowser } from './launch-browser.ts';
+import { fail, StepFailed } from './steps.ts';
 
 const tidy = (svg: string) => `${svg.replace(/\s*\n\s*/g, '').replace(/(\.\d*?[1-9])0+(?=[^\d])/g, '$1')}\n`;
 
 const folder = process.argv[2] ?? '';
+const drawings = Object.entries({ ...icons, ...pictures, ...illustrations, ...helpPictures }).filter(([name]) =>
+  name.startsWith(folder),
+);
+if (drawings.length === 0) fail([new StepFailed(`No picture's path begins with ${folder}`)]);
 const browser = await launchBrowser();
 const page = await browser.newPage();
-for (const [name, { width, height, svg }] of Object.entries({
-  ...icons,
-  ...pictures,
-  ...illustrations,
-  ...helpPictures,
-})) {
-  if (!name.startsWith(folder)) continue;
+for (const [name, { width, height, svg }] of drawings) {
   const file = join('resources/images', name);
   mkdirSync(dirname(file), { recursive: true });
   if (name.endsWith('.svg')) {
@@ -48,4 +47,4 @@ for (const [name, { width, height, svg }] of Object.entries({
 }
 await browser.close();
 if (!folder) writeSounds('resources/sounds');
-console.log('✓ resources/images, resources/sounds');
+console.log(folder ? `✓ resources/images/${folder}` : '✓ resources/images, resources/sounds');

@@ -17,9 +17,13 @@ const [width, height] = values.size.split('x').map(Number);
 if (!width || !height) fail([new StepFailed('A size is written as 1240x720.')]);
 const folder = resolve(values.out ?? `shots/${values.size}`);
 const only = (path: string) => positionals.length === 0 || positionals.some((part) => path.includes(part));
+const paths = [...stopPaths, 'windows'];
+const unknown = positionals.filter((part) => !paths.some((path) => path.includes(part)));
+if (unknown.length > 0)
+  fail([new StepFailed(`No stop is called ${unknown.join(', ')}. To see them all: npm run screenshots -- --list`)]);
 
 if (values.list) {
-  console.log(stopPaths.filter(only).join('\n'));
+  console.log(paths.filter(only).join('\n'));
   process.exit();
 }
 
@@ -35,7 +39,7 @@ const shootWindow = (page: Page, name: string) => shoot(page, `windows/${name}`)
 if (only('windows')) await showLogin(application, shootWindow);
 const { main, tour } = await signIn({ width, height });
 try {
-  await tour.walk({ only, visit: (path) => shoot(main, path) });
+  if (stopPaths.some(only)) await tour.walk({ only, visit: (path) => shoot(main, path) });
   if (only('windows')) {
     await tour.walk({ only: (path) => path === 'voice-channel', visit: () => showOverlay(application, shootWindow) });
     await showChat(application, main, shootWindow);

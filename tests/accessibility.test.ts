@@ -102,6 +102,7 @@ test('the control with the focus is clear of the fading ends of a dialog that sc
     const { top, bottom } = scroller.getBoundingClientRect();
     // Upwards as well: a control at the end from which the focus comes needs no scrolling.
     const controls = [...scroller.querySelectorAll<HTMLElement>(':is(input, textarea, button):enabled')];
+    if (controls.length === 0) return ['no control'];
     return [...controls, ...controls.toReversed()].flatMap((control) => {
       control.focus();
       const box = control.getBoundingClientRect();

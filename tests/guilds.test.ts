@@ -199,8 +199,10 @@ test('shows the sidebar while a guild loads, and closes the level panel when the
   await visitor.getByRole('button', { name: /^Lv\./ }).click();
   const levels = visitor.getByRole('region', { name: '服务器等级' });
   await levels.waitFor();
+  const cards = levels.getByRole('button', { name: /^Lv\./ });
+  await cards.first().waitFor();
   const cutOff = () =>
-    levels.getByRole('button', { name: /^Lv\./ }).evaluateAll((cards) => {
+    cards.evaluateAll((cards) => {
       const row = cards[0]?.parentElement?.getBoundingClientRect();
       const edges = [row?.left ?? 0, row?.right ?? 0];
       const boxes = cards.map((card) => card.getBoundingClientRect());

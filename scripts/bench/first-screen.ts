@@ -46,6 +46,7 @@ async function measurePage(name: string, page: Page, aim: number): Promise<Figur
   const middle = rounds.sort((a, b) => a.ms - b.ms)[2] as FirstContent;
   const chatSdk = chatSdkScripts();
   const own = middle.scripts.filter((script) => script.startsWith('/assets/') && !chatSdk.includes(script));
+  if (own.length === 0) throw new Error(`${name} lists no loaded script`);
   return [
     { name: `${name}: scripts of the first screen`, value: gzippedKilobytes(own), unit: 'kB', aim },
     { name: `${name}: first content after a warm reload`, value: middle.ms, unit: 'ms', aim: 300 },

@@ -19,7 +19,11 @@ export async function startPhotoTour() {
     application,
     /** Waits until the page asks for nothing more, pictures included. */
     async settle(page: Page) {
-      if (!waits.has(page)) waits.set(page, watchRequests(page));
+      if (!waits.has(page)) {
+        waits.set(page, watchRequests(page));
+        // What was requested before isn't watched.
+        await page.waitForLoadState('networkidle');
+      }
       await waits.get(page)?.();
     },
     async signIn(size: { width: number; height: number }) {

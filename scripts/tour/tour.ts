@@ -128,5 +128,10 @@ export async function startTour(page: Page, world: World, { mouse = false } = {}
     }
   }
 
-  return { walk: (options = {}) => walk(stops, '', options) };
+  return {
+    async walk(options = {}) {
+      if (!stopPaths.some(options.only ?? (() => true))) throw new Error('The tour has no such stop');
+      await walk(stops, '', options);
+    },
+  };
 }
