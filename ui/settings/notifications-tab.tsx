@@ -15,6 +15,7 @@ const GROUPS: Record<string, SoundCategory[]> = {
 export function NotificationsTab(tab: SettingsTabProps) {
   const stored = useStore(soundPrefs);
   const { form, edit } = useTabForm(tab, {
+    name: 'notifications',
     baseline: { volume: stored.volume, ...stored.categories },
     save: ({ volume, ...categories }) => applySoundPrefs({ volume, categories }),
   });

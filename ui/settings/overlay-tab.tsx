@@ -21,6 +21,7 @@ export function OverlayTab(tab: SettingsTabProps) {
   const [baseline, setBaseline] = useState(getVoiceOverlayPrefs);
   useEffect(() => subscribeVoiceOverlayPrefs(setBaseline), []);
   const { form, edit } = useTabForm(tab, {
+    name: 'overlay',
     baseline,
     save(prefs) {
       try {

@@ -24,6 +24,7 @@ export function SystemTab(tab: SettingsTabProps) {
   }, []);
 
   const { form, edit } = useTabForm(tab, {
+    name: 'system',
     baseline: stored ?? UNANSWERED,
     async save({ autoStart, minimizeToTray }) {
       if (!system) return false;

@@ -1,5 +1,6 @@
 import { type RefObject, useLayoutEffect, useState } from 'react';
 import { differences } from '../kit/differences.ts';
+import { useKeptState } from '../kit/hooks/use-kept-state.ts';
 import { toast } from '../service/window/toast-store.ts';
 import { withToast } from '../service/window/with-toast.ts';
 
@@ -11,6 +12,8 @@ export interface SettingsTabProps {
 }
 
 interface TabFormRules<Form> {
+  /** See `useKeptState`. */
+  name: string;
   /** The stored values, as a flat record. */
   baseline: Form;
   /** Stores the form and brings `baseline` up to date. Throws when it fails; false means nothing was saved. */
@@ -23,9 +26,9 @@ interface TabFormRules<Form> {
 /** A tab's form: the user's edits laid over the stored values, so that untouched fields stay up to date. */
 export function useTabForm<Form extends object>(
   { onDirtyChange, saveRef, resetRef }: SettingsTabProps,
-  { baseline, save, failureText, onReset }: TabFormRules<Form>,
+  { name, baseline, save, failureText, onReset }: TabFormRules<Form>,
 ) {
-  const [edits, setEdits] = useState<Partial<Form>>({});
+  const [edits, setEdits, keep] = useKeptState(name, (): Partial<Form> => ({}));
   const [saves, setSaves] = useState(0);
 
   const form: Form = { ...baseline, ...edits };
@@ -40,12 +43,13 @@ export function useTabForm<Form extends object>(
     };
     saveRef.current = async () => {
       setSaves((running) => running + 1);
-      await withToast({ failed: failureText }, async () => {
+      const isSaved = await withToast({ failed: failureText }, async () => {
         if ((await save(form, changes)) === false) return;
         // Edits made while the save was pending remain unsaved.
         setEdits((now) => differences(now, form));
         toast('success', '保存成功');
       });
+      if (!isSaved) keep(changes);
       setSaves((running) => running - 1);
     };
   });

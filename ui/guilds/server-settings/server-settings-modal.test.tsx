@@ -24,6 +24,7 @@ let sent: object[];
 /** Answers the pending write; further ones are answered at once. */
 let release: () => void;
 let readable: boolean;
+let refusing: boolean;
 /** Delays the answers to reads of the members. */
 let reading: Promise<void> | undefined;
 
@@ -34,6 +35,7 @@ beforeEach(() => {
   denied = 0;
   sent = [];
   readable = true;
+  refusing = false;
   reading = undefined;
   const released = new Promise<void>((resolve) => {
     release = resolve;
@@ -57,6 +59,7 @@ beforeEach(() => {
     const body = JSON.parse((await request.text()) || '{}');
     sent.push(body);
     await released;
+    if (refusing) return Response.json({ code: 1 }, { status: 403 });
     if ('role_ids' in body) roleIds = body.role_ids;
     else guild = { ...guild, ...body };
     return Response.json({ code: 0 });
@@ -127,6 +130,25 @@ describe('a change in the server settings', () => {
     expect([sent.length, field('服务器名称').value]).toEqual([1, '新名']);
     await press('保存');
     expect(sent.at(-1)).toEqual({ name: '新名', description: '简介' });
+  });
+
+  test.each([
+    ['基本信息', '隐藏'],
+    ['角色权限', '在成员列表中单独显示'],
+  ])('edits in %s are there again once, if their save fails after the tab was left', async (tab, button) => {
+    const isUnsaved = () => textsOf('[role=status]').includes('注意，你没有保存更改');
+    await press(tab);
+    await press(button);
+    await press('保存');
+    await press('服务器成员');
+    refusing = true;
+    await answerWrite();
+    const shown = [];
+    for (const next of [tab, '服务器成员', tab]) {
+      await press(next);
+      shown.push(isUnsaved());
+    }
+    expect(shown).toEqual([true, false, false]);
   });
 
   test('a member whose role is being changed takes no second one, also after the tab was left', async () => {

@@ -5,6 +5,7 @@ import { CrashNotice } from '../display/crash-notice.tsx';
 import { ErrorBoundary } from '../error-boundary.tsx';
 import { stopBubbling, useLayer } from './layer.ts';
 import { useLeaving } from './leaving.ts';
+import { DialogShown } from './opening.tsx';
 
 const layouts = {
   full: {
@@ -86,7 +87,7 @@ function Frame({
           </nav>
           <div className="relative min-w-0 grow">
             <ErrorBoundary resetKey={tab} fallback={(retry) => <CrashNotice onRetry={retry} onClose={onClose} />}>
-              {children}
+              <DialogShown value={!leaving}>{children}</DialogShown>
             </ErrorBoundary>
             <CloseButton
               label={closeLabel}

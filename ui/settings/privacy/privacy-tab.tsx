@@ -8,6 +8,7 @@ export function PrivacyTab(tab: SettingsTabProps) {
   const { settings, isFetching, isError, refetch, save } = usePrivacySettings();
   const loaded = settings !== undefined && !isFetching && !isError;
   const { form, edit, saving } = useTabForm(tab, {
+    name: 'privacy',
     baseline: settings ?? DEFAULT_PRIVACY_SETTINGS,
     save(_form, changes) {
       if (!loaded) throw new Error('隐私设置尚未加载完成');

@@ -8,7 +8,7 @@ import { ProfileTab } from './profile-tab.tsx';
 
 const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 50)));
 
-test('a save loses nothing: neither what is typed meanwhile, nor values whose answer is lost', async () => {
+test('a save loses nothing: what is typed meanwhile, what is answered too late, or refused once the tab was left', async () => {
   const user = { id: 1, nickname: '橘子', bio: '', avatar: 'avatar/1.webp' };
   const answers: ((status: number) => void)[] = [];
   vi.stubGlobal('fetch', async (request: Request) => {
@@ -21,14 +21,13 @@ test('a save loses nothing: neither what is typed meanwhile, nor values whose an
   onTestFinished(() => void vi.unstubAllGlobals());
   const onDirtyChange = vi.fn();
   const saveRef = { current: null as (() => void) | null };
-  await act(async () =>
-    testRoot().render(
-      <QueryClientProvider client={queryClient}>
-        <ProfileTab onDirtyChange={onDirtyChange} saveRef={saveRef} resetRef={{ current: null }} />
-      </QueryClientProvider>,
-    ),
-  );
-  await settle();
+  const root = testRoot();
+  const show = async (shown: boolean) => {
+    const tab = <ProfileTab onDirtyChange={onDirtyChange} saveRef={saveRef} resetRef={{ current: null }} />;
+    act(() => root.render(<QueryClientProvider client={queryClient}>{shown && tab}</QueryClientProvider>));
+    await settle();
+  };
+  await show(true);
   const bio = () => document.querySelector('textarea');
   const save = () => act(async () => void saveRef.current?.());
 
@@ -45,4 +44,16 @@ test('a save loses nothing: neither what is typed meanwhile, nor values whose an
   answers.shift()?.(502);
   await settle();
   expect([user.bio, onDirtyChange.mock.lastCall]).toEqual(['你好，一起玩', [false]]);
+
+  for (const early of [true, false]) {
+    typeInto(bio(), '写了很久');
+    await save();
+    await show(false);
+    user.bio = '你好';
+    await show(early);
+    answers.shift()?.(403);
+    await show(early);
+    await show(true);
+    expect([bio()?.value, onDirtyChange.mock.lastCall]).toEqual(['写了很久', [true]]);
+  }
 });

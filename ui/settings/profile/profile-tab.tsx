@@ -52,6 +52,7 @@ export function ProfileTab(tab: SettingsTabProps) {
     }
   };
   const { form, edit } = useTabForm(tab, {
+    name: 'profile',
     baseline,
     save: saveProfile,
     failureText: '保存失败，请稍后重试',

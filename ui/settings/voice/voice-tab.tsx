@@ -35,6 +35,7 @@ export function VoiceTab(tab: SettingsTabProps) {
   useEffect(() => endTrials, [endTrials]);
 
   const { form, edit } = useTabForm(tab, {
+    name: 'voice',
     baseline: useStore(voicePrefs),
     save(prefs) {
       voice.get().applyVoicePrefs(prefs);

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Field } from '../../../kit/controls/field.tsx';
 import { Labelled } from '../../../kit/controls/labelled.tsx';
@@ -7,6 +7,7 @@ import { TextArea } from '../../../kit/controls/text-area.tsx';
 import { UnsavedChangesBar } from '../../../kit/controls/unsaved-changes-bar.tsx';
 import { differences } from '../../../kit/differences.ts';
 import { Picture } from '../../../kit/display/picture.tsx';
+import { useKeptState } from '../../../kit/hooks/use-kept-state.ts';
 import { useObjectUrl } from '../../../kit/hooks/use-object-url.ts';
 import { textOf } from '../../../kit/record.ts';
 import { answerOf } from '../../../service/client.ts';
@@ -61,7 +62,7 @@ function ImageChoice(props: { label: string; hint: string; onPick: (file: File) 
 
 export function ServerBasicInfoTab({ guild }: { guild: Guild }) {
   // Only the edits are kept in state, so refetching the guild doesn't discard typed input.
-  const [edits, setEdits] = useState<Partial<ServerBasicForm>>({});
+  const [edits, setEdits, keep] = useKeptState(`guild ${guild.id}`, (): Partial<ServerBasicForm> => ({}));
   const edit = (changes: Partial<ServerBasicForm>) => setEdits((now) => ({ ...now, ...changes }));
   const stored = storedForm(guild);
   const form = editedForm(stored, edits);
@@ -74,8 +75,8 @@ export function ServerBasicInfoTab({ guild }: { guild: Guild }) {
       ? textOf(guild.game_name)
       : (games.find(({ value }) => value === form.gameId)?.label ?? '');
 
-  const [save] = useLastingSave(`guild ${guild.id}`, () =>
-    withToast({ done: '保存成功', failed: '保存失败' }, async () => {
+  const [save] = useLastingSave(`guild ${guild.id}`, async () => {
+    const isSaved = await withToast({ done: '保存成功', failed: '保存失败' }, async () => {
       const uploaded = { cover_image: await upload(form.bannerFile), avatar: await upload(form.iconFile) };
       const latest = storedForm((await readLatest(guildQuery(guild.id))) ?? guild);
       const saved = editedForm(latest, changes);
@@ -87,8 +88,9 @@ export function ServerBasicInfoTab({ guild }: { guild: Guild }) {
       );
       setEdits((now) => differences(now, edits));
       void refreshQueries(guildKey(guild.id), ...guildLists, ...(guild.university_id ? [['universities']] : []));
-    }),
-  );
+    });
+    if (!isSaved) keep(changes);
+  });
 
   return (
     <TabPage title="基本信息">

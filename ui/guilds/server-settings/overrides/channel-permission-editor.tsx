@@ -8,6 +8,7 @@ import { FailedState } from '../../../kit/display/failed-state.tsx';
 import { LoadingState } from '../../../kit/display/loading-state.tsx';
 import { MessageLine } from '../../../kit/display/message-line.tsx';
 import { allOf } from '../../../kit/flow.ts';
+import { useKeptState } from '../../../kit/hooks/use-kept-state.ts';
 import { listOf, textOf, trimmedText } from '../../../kit/record.ts';
 import { answerOf } from '../../../service/client.ts';
 import { ChannelKind } from '../../../service/guild/guild.ts';
@@ -63,7 +64,8 @@ function Editor({ guildId, channelId, channelType, hasPassword, onSaved }: Chann
   const roles = useQuery(rolesQuery(guildId));
   const members = useQuery(membersQuery(guildId, 'channel-permissions', 300));
 
-  const [edits, setEdits] = useState<OverrideEdit[]>([]);
+  const name = `permissions ${channelId}`;
+  const [edits, setEdits, keep] = useKeptState(name, (): OverrideEdit[] => []);
   const edit = (...more: OverrideEdit[]) => setEdits([...edits, ...more]);
   const [searches, setSearches] = useState<Record<number, string>>({});
   const stored = listOf(overrides.data);
@@ -71,7 +73,7 @@ function Editor({ guildId, channelId, channelType, hasPassword, onSaved }: Chann
   const unsaved = overrideWrites(stored, working);
   const dirty = unsaved.put.length + unsaved.deleteIds.length > 0;
 
-  const [save, saving] = useLastingSave(`permissions ${channelId}`, async () => {
+  const [save, saving] = useLastingSave(name, async () => {
     const latest = (await readLatest(query)) ?? stored;
     const { put, deleteIds } = overrideWrites(latest, applyEdits(latest, edits));
     const saved = await withToast({ done: '频道权限已保存', failed: '保存频道权限失败' }, () =>
@@ -85,6 +87,7 @@ function Editor({ guildId, channelId, channelType, hasPassword, onSaved }: Chann
       ]).finally(() => refreshQueries(queryKey)),
     );
     if (saved) setEdits([]);
+    else keep(edits);
     void onSaved();
   });
 

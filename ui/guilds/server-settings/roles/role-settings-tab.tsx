@@ -7,6 +7,7 @@ import { FailedState } from '../../../kit/display/failed-state.tsx';
 import { PlusIcon, ShieldIcon } from '../../../kit/display/icons.ts';
 import { LoadingState } from '../../../kit/display/loading-state.tsx';
 import { withTimeOut } from '../../../kit/flow.ts';
+import { useKeptState } from '../../../kit/hooks/use-kept-state.ts';
 import { ConfirmDialog } from '../../../kit/layers/confirm-dialog.tsx';
 import { useStore } from '../../../kit/store.ts';
 import { answerOf } from '../../../service/client.ts';
@@ -56,7 +57,7 @@ export function RoleSettingsTab({ guildId }: { guildId: string }) {
 }
 
 function Roles({ guildId, answer }: { guildId: string; answer: GuildRole[] }) {
-  const [editor] = useState(() => createRoleEditor(answer, roleService(guildId)));
+  const [editor, , keep] = useKeptState(saveOf(guildId), () => createRoleEditor(answer, roleService(guildId)));
   useEffect(() => editor.receive(answer), [editor, answer]);
   const state = useStore(editor);
   const { roles } = state;
@@ -67,7 +68,7 @@ function Roles({ guildId, answer }: { guildId: string; answer: GuildRole[] }) {
   const [save, saving] = useLastingSave(saveOf(guildId), async () => {
     const latest = await readLatest(rolesQuery(guildId));
     if (latest) editor.receive(latest);
-    await withToast({ done: '保存成功', failed: '保存失败' }, editor.save);
+    if (!(await withToast({ done: '保存成功', failed: '保存失败' }, editor.save))) keep(editor);
     void refreshQueries(guildKey(guildId), guildMembersKey(guildId));
   });
   const add = () => {
