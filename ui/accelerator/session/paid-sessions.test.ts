@@ -72,3 +72,13 @@ test.each<[string, Course, found: string, settled: string[]]>([
   given.sessions.close();
   expect(given.settled).toEqual(expected);
 });
+
+test('signing out settles a session of an earlier opening again if that has failed before', async () => {
+  const { sessions, service, settled } = setUp();
+  const settle = vi.spyOn(service, 'settle').mockRejectedValueOnce(LOST);
+  await expect(sessions.settle('stale')).rejects.toBe(LOST);
+  await sessions.settleAll();
+  await sessions.settleAll();
+  sessions.close();
+  expect([settle.mock.calls, settled]).toEqual([[['stale'], ['stale']], ['stale']]);
+});

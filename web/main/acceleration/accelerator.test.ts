@@ -2,6 +2,7 @@ import { net } from 'electron';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { IpcChannels, type Send } from '../../../bridge/channels.ts';
 import { openMainWindow } from '../../../tests/helpers/desktop-process.ts';
+import { lifecycle } from '../shell.ts';
 import { registerAccelerator, stopAccelerationForExit } from './accelerator.ts';
 import { AccHelperClient } from './client.ts';
 
@@ -33,10 +34,12 @@ beforeEach(async () => {
 });
 
 describe('acceleration session', () => {
-  test('is kept alive from its start until the service refuses it', async () => {
+  test('is kept alive from its start, and at once after the system has slept, until the service refuses it', async () => {
     say(acc.SET_SESSION, 's1', 'grant', 3);
     await later(180_000);
     say(acc.SET_SESSION, 's2', 'grant', 3);
+    lifecycle.emit('resume');
+    await later(0);
     service.mockRejectedValueOnce(new Error('offline'));
     await later(180_000);
     service.mockImplementationOnce(answers(401));
@@ -44,6 +47,7 @@ describe('acceleration session', () => {
     expect(sent()).toEqual([
       'heartbeat s1 Bearer jwt',
       'heartbeat s1 Bearer jwt',
+      'heartbeat s2 Bearer jwt',
       'heartbeat s2 Bearer jwt',
       'heartbeat s2 Bearer jwt',
       'stop s2 Bearer jwt',
