@@ -1,13 +1,29 @@
 // @vitest-environment happy-dom
 import { afterEach, describe, expect, it, test, vi } from 'vitest';
+import { queryClient } from '../query-client.ts';
+import { signInAs } from '../session/test-sign-in.ts';
 import { buildChannelTabPath } from './channel-path.ts';
 import { countedChannels, isGuildOwner, readGuild, readGuilds } from './guild.ts';
 import { hasPermission, PERMISSION_DEFINITIONS, Permissions, withPermission } from './guild-permissions.ts';
+import { guildMembershipQuery } from './guild-queries.ts';
+import { acceptGuildInvite, joinGuild } from './join-guild.ts';
 import { getServerLevelTier, getServerLevelTierByBoostPoints } from './levels/server-level.ts';
 import { createScheduledTeam, formatScheduledTeamDay, launchScheduledTeam } from './scheduled-team.ts';
 import { countVoiceParticipants, parseVoiceStageState } from './voice-stage.ts';
 
 afterEach(() => vi.unstubAllGlobals());
+
+test.each([
+  ['by its id', () => joinGuild('g')],
+  ['by an invitation', () => acceptGuildInvite('abc123')],
+])('a guild joined %s is read again although the answer is lost', async (_, join) => {
+  const { queryKey } = guildMembershipQuery('g');
+  queryClient.setQueryData(queryKey, { is_member: false, nickname: '' });
+  signInAs(1);
+  vi.stubGlobal('fetch', async () => Promise.reject(new TypeError('Failed to fetch')));
+  await expect(join()).rejects.toThrow();
+  await vi.waitFor(() => expect(queryClient.getQueryData(queryKey)).toBeUndefined());
+});
 
 describe('permissions', () => {
   it('has one definition for each of 29 bits', () => {

@@ -1,4 +1,7 @@
-/** The ways of joining a guild. Each refreshes the membership queries afterwards. */
+/**
+ * The ways of joining a guild. Each refreshes the membership queries afterwards, also when it fails: the user may have
+ * joined although the answer was lost, and would then be refused as a member.
+ */
 
 import { answerOf } from '../client.ts';
 import { fetchInTime } from '../fetch-in-time.ts';
@@ -9,8 +12,7 @@ import { useOpenInMain } from '../window/open-in-main.ts';
 import { refreshMembership } from './guild-queries.ts';
 
 export async function joinGuild(id: string): Promise<void> {
-  await answerOf(postApiGuildsByIdJoin({ path: { id } }));
-  void refreshMembership();
+  await answerOf(postApiGuildsByIdJoin({ path: { id } })).finally(() => void refreshMembership());
 }
 
 /** Joins the invite's guild; `target_url` is the in-app route to open. */
@@ -23,12 +25,11 @@ export async function acceptGuildInvite(code: string): Promise<{ target_url: str
       method: 'POST',
       headers: { Authorization: `Bearer ${token}` },
     },
-  );
+  ).finally(() => void refreshMembership());
   const answer = await response.json().catch(() => ({}));
   if (!response.ok || answer?.code !== 0 || !answer.data?.target_url) {
     throw new Error(answer?.message || '邀请链接不可用');
   }
-  void refreshMembership();
   return answer.data;
 }
 
