@@ -1,9 +1,13 @@
 // @vitest-environment happy-dom
+import { act, createElement } from 'react';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { testRoot } from '../../kit/test-dom.ts';
 import { Permissions } from '../../service/guild/guild-permissions.ts';
+import { toSidebarChannel } from '../channel-tree.ts';
 import { sidebarRights } from '../sidebar/sidebar-rights.ts';
 import { loadChannelMute } from './channel-mute.ts';
 import { serverMenuGroups } from './server-menu-items.ts';
+import { type SidebarDialogs, useSidebarDialogs } from './use-sidebar-dialogs.ts';
 
 describe('the server menu', () => {
   const own = 'notifications edit-profile hide-dnd';
@@ -17,6 +21,22 @@ describe('the server menu', () => {
     const shown = serverMenuGroups(sidebarRights(permissions, isOwner));
     expect(shown.map((group) => group.map(({ key }) => key).join(' '))).toEqual(groups);
   });
+});
+
+let dialogs: SidebarDialogs;
+const Host = () => {
+  dialogs = useSidebarDialogs();
+  return null;
+};
+
+test('a channel can be locked while another is still being locked', () => {
+  act(() => testRoot().render(createElement(Host)));
+  const request = vi.fn(() => new Promise(() => {}));
+  for (const id of ['1', '2']) {
+    act(() => dialogs.open({ kind: 'lock-channel', channel: toSidebarChannel({ id, name: id, type: 1 }) }));
+    act(() => void dialogs.submit({ request, failed: '', failsInDialog: true, after() {} }));
+  }
+  expect(request).toHaveBeenCalledTimes(2);
 });
 
 describe('muted channels', () => {

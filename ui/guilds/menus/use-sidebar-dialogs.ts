@@ -51,19 +51,23 @@ export function useSidebarDialogs() {
     open: (next: OpenDialog) => dialog.set(next),
     close: () => dialog.set(undefined),
     isPending: (kind: DialogKind) => pendingNow.has(kind),
-    /** Sends the open dialog's request, at most one per dialog kind at a time. Only success closes the dialog. */
+    /**
+     * Sends the open dialog's request. Only success closes the dialog. There is at most one request per dialog kind at a
+     * time, except for passwords: their dialog doesn't show that another channel is still being locked.
+     */
     async submit({ request, done, failed, failsInDialog, after }: Change): Promise<void> {
       if (!shown || pending.get().has(shown.kind)) return;
       // A late response must not affect a dialog that was opened in the meantime.
       const isShown = () => isMounted() && dialog.get() === shown;
-      pending.set((kinds) => toggled(kinds, shown.kind));
+      const toggle = () => failsInDialog || pending.set((kinds) => toggled(kinds, shown.kind));
+      toggle();
       try {
         await request();
       } catch (failure) {
         const error = getErrorMessage(failure, failed);
         return failsInDialog && isShown() ? dialog.set({ ...shown, error }) : toast('error', error);
       } finally {
-        pending.set((kinds) => toggled(kinds, shown.kind));
+        toggle();
       }
       if (done) toast('success', done);
       if (isShown()) dialog.set(undefined);
