@@ -485,6 +485,19 @@ describe('saving a post', () => {
     await button('保存修改').click();
     await gone(dialog('内容编辑'));
     expect(await stored('对方改了标题')).toMatchObject({ content: '只改正文', pinned: false });
+
+    await edit('对方改了标题');
+    await body().fill('先存一半');
+    await act('PUT', `${POSTS}/${again.id}`, { title: '对方又改了标题', content: '只改正文' });
+    const finishSave = await hold(`**${POSTS}/${again.id}`, 'PUT');
+    await button('保存修改').click();
+    await body().press('Control+End');
+    await page.keyboard.type('，再存一半');
+    await finishSave();
+    await expect.poll(() => stored('对方又改了标题')).toMatchObject({ content: '先存一半' });
+    await button('保存修改').click();
+    await gone(dialog('内容编辑'));
+    expect(await stored('对方又改了标题')).toMatchObject({ content: '先存一半，再存一半' });
   });
 });
 

@@ -73,7 +73,8 @@ function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: Edi
       // If this save fails, the service may hold either text.
       before.current = edited ? undefined : post;
       const saved = await onSave(post, replaced);
-      before.current = saved;
+      // The title and settings as this form holds them: `saved` may have another moderator's, which must stay.
+      before.current = { ...post, id: saved.id, content: saved.content };
       setSaved(sent, saved.id);
       toast('success', done);
       // The editor may have been closed and opened for another post meanwhile.
