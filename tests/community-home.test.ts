@@ -683,6 +683,7 @@ describe('the HTML of an article', () => {
       'headings that never end': '<h1>a'.repeat(16_000),
       'text without line ends': `<font size="7"><b style="font-size: 1.9em">${'！'.repeat(33_000)}`,
       'brackets beside Hebrew': `א${'(['.repeat(49_000)}`,
+      'links in one line': '<a href="/">a</a> '.repeat(5000),
     };
     for (const [title, content] of Object.entries(bodies)) await act('POST', POSTS, { title, content });
     await reload();
@@ -696,8 +697,11 @@ describe('the HTML of an article', () => {
         await edit(title);
         await body().pressSequentially('abcdef');
       });
+      const joining = await seconds(async () => {
+        for (const key of ['Control+Home', 'ArrowRight', 'Enter', 'Backspace']) await page.keyboard.press(key);
+      });
       await button('取消').click();
-      expect(Math.max(reading, editing), title).toBeLessThan(2);
+      expect(Math.max(reading, editing, joining), title).toBeLessThan(2);
     }
   });
 });

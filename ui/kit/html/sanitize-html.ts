@@ -3,8 +3,8 @@ import { tokensOf } from './html-tokens.ts';
 
 /** Once a text has spent this, the rest of it becomes plain lines. */
 const BUDGET = 5000;
-/** A block costs 1, anything else 2, since the editor takes quadratic time to split and join long lines of elements. */
-const COSTS: Record<string, number> = { img: 10, li: 2 };
+/** A block costs 1, anything else 2. */
+const COSTS: Record<string, number> = { hr: 4, img: 10, li: 2 };
 /** For each size of a font, which takes time to load. */
 const FONT_SIZE_COST = 10;
 /** For each character in a table or figure, which can be so narrow that every character takes a line. */
@@ -27,6 +27,13 @@ const CHARACTER_COSTS: readonly [RegExp, number][] = [
 /** Where a line can surely end. In a text without such places, each line takes time for all of the text after it. */
 const LINE_END = /[\p{L}\p{N},.][ \n]+[\p{L}\p{N}]|[ぁ-んァ-ン一-鿿가-힣]{2}/u;
 const LONGEST_NODE = 5000;
+/**
+ * To join a line with the one before, the editor lays it out again for each of its elements. A line with more work than
+ * this gets no further formatting, and one with twice as much is divided into plain lines.
+ */
+const MOST_LINE_WORK = 20_000;
+/** The characters that take as long to lay out as an element. */
+const TEXT_PER_ELEMENT = 30;
 const MOST_PLAIN_LINES = 10_000;
 const PLAIN_PARAGRAPH = /(?![ \n])(?:.{1,500}(?=[ \n]|$)|.{500})/gsu;
 
@@ -111,6 +118,7 @@ class Builder {
   readonly #fontSizes = new Set<string>();
   /** The length of the text since a line could last end. */
   #unbroken = 0;
+  #line = { elements: 0, length: 0 };
   #plainRest = '';
 
   write(text: string): void {
@@ -124,6 +132,7 @@ class Builder {
       this.#breakPlainLine(name);
       return;
     }
+    if (INLINES.has(name) && !VOIDS.has(name) && this.#lineWork > MOST_LINE_WORK) return;
     const parents = PARENTS.get(name);
     if (parents) {
       const parent = this.#find(parents);
@@ -166,6 +175,15 @@ class Builder {
     return this.#content;
   }
 
+  get #lineWork(): number {
+    const { elements, length } = this.#line;
+    return elements * (elements + length / TEXT_PER_ELEMENT);
+  }
+
+  #endLine(): void {
+    this.#line = { elements: 0, length: 0 };
+  }
+
   #limitFontSize(element: HTMLElement): void {
     const { style } = element;
     const outer = this.#open.map(({ element }) => element);
@@ -198,11 +216,21 @@ class Builder {
     const last = parent.lastChild;
     if (last instanceof Text && last.length < 500) {
       text = last.data + text;
+      this.#line.length -= last.length;
       last.remove();
     }
+    const keepsLines = this.#open.some(({ name }) => name === 'pre');
     let node = '';
-    for (const part of text.match(/.{1,300}.*?(?=[\p{L}\p{P}\s]|$)/gsu) ?? []) {
+    const parts = text.match(/.{1,300}.*?(?=[\p{L}\p{P}\s]|$)/gsu) ?? [];
+    for (const [index, part] of parts.entries()) {
       node += part;
+      if (keepsLines && part.includes('\n')) this.#endLine();
+      this.#line.length += part.length;
+      if (this.#lineWork > 2 * MOST_LINE_WORK) {
+        this.#budget = 0;
+        this.#plainRest = parts.slice(index + 1).join('');
+        break;
+      }
       this.#unbroken = LINE_END.test(part) ? 0 : this.#unbroken + part.length;
       const needsBreak = this.#unbroken >= 300;
       // A line break within a long text node shapes the rest of the node again.
@@ -211,6 +239,7 @@ class Builder {
       node = '';
       if (!needsBreak) continue;
       parent.append(inert.createElement('wbr'));
+      this.#line.elements += 1;
       this.#unbroken = 0;
     }
     if (node) parent.append(node);
@@ -231,12 +260,15 @@ class Builder {
     if (parent && CELLS.includes(name)) parent.columns += colSpan;
     if (parent && parent.columns > MOST_COLUMNS) this.#budget = 0;
     (parent?.element ?? this.#content).append(element);
+    if (name === 'br' || BLOCKS.has(name)) this.#endLine();
+    else this.#line.elements += 1;
     if (!VOIDS.has(name)) this.#open.push({ name, element, width, columns: 0 });
   }
 
   /** Leaves out what shows nothing: a caret takes quadratic time to find its place among blank elements. */
   #close(depth: number): void {
     for (const { name, element } of this.#open.splice(depth).reverse()) {
+      if (BLOCKS.has(name)) this.#endLine();
       if (element.childElementCount > 0 || !isBlank(element)) continue;
       const mayShow = PARENTS.has(name) || element.hasAttribute('style') || !isBlank(element.previousSibling);
       if (mayShow && !INLINES.has(name)) continue;
