@@ -53,7 +53,6 @@ export function ServerLevelPanel({
   if (known !== initialBoostScore) {
     setKnown(initialBoostScore);
     setPoints(wholeOf(initialBoostScore));
-    setAmount(FIRST_AMOUNT);
   }
   const { current, next, percent, remaining } = boostProgress(points);
 
@@ -69,6 +68,7 @@ export function ServerLevelPanel({
       }),
     async onSuccess(answer, given) {
       setPoints((before) => answer?.guild_boost_points ?? before + given);
+      setAmount((typed) => (typed === given ? FIRST_AMOUNT : typed));
       await refresh();
       toast('success', `已为服务器助力 ${given} 能量`);
     },
