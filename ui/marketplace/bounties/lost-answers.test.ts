@@ -56,8 +56,9 @@ test.each([
   ['shows the new one', [{ list: [other] }, { list: [bounty, other] }], undefined],
   ['shows only an earlier one like it', [{ list: [other] }, { list: [other] }], /赏金可能已托管/],
   ['shows one like it that is older than the others', [{ list: [later] }, { list: [later, other] }], /赏金可能已托管/],
-  ['could not be read before', [null, { list: [bounty, other] }], /赏金可能已托管/],
-  ['had no entries before, though it counts some', [{ total: 1 }, { list: [other] }], /赏金可能已托管/],
+  ['could be read before at the second try', [null, { list: [other] }, { list: [bounty, other] }], undefined],
+  ['could not be read before', [null, null, null, { list: [bounty, other] }], /赏金可能已托管/],
+  ['had no entries before, though it counts some', [...Array(3).fill({ total: 1 }), { list: [bounty] }], /可能已托管/],
 ])('a publication without an answer, when the list of own bounties %s', async (_, lists, failure) => {
   const sent = loseAnswer(...lists);
   const outcome = publishBounty({ title: '带我上分', amount: 33, game: 'delta' } as NewBounty);
