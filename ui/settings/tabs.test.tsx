@@ -3,12 +3,14 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, type ComponentType } from 'react';
 import { describe, expect, test, vi } from 'vitest';
 import { createStore } from '../kit/store.ts';
-import { testRoot } from '../kit/test-dom.ts';
+import { findButton, testRoot } from '../kit/test-dom.ts';
 import { applyVoicePrefs } from '../service/preferences/voice-prefs.ts';
 import { queryClient } from '../service/query-client.ts';
 import { setUser } from '../service/session/current-user.ts';
+import { toast } from '../service/window/toast-store.ts';
 import { VoiceContext } from '../voice/react/use-voice.ts';
 import type { VoiceContextValue } from '../voice/voice.ts';
+import { AccountDeletion } from './account/account-deletion.tsx';
 import { PrivacyTab } from './privacy/privacy-tab.tsx';
 import { ActivitySection } from './profile/activity-section.tsx';
 import { SystemTab } from './system-tab.tsx';
@@ -106,6 +108,15 @@ describe('the privacy tab', () => {
     expect(shown).toEqual(['false', 'false']);
     vi.unstubAllGlobals();
   });
+});
+
+test('an account deletion whose answer is lost may have been requested, and the user is told how to take it back', async () => {
+  vi.stubGlobal('fetch', async () => Promise.reject(new TypeError('Failed to fetch')));
+  await show(AccountDeletion);
+  await act(async () => findButton('注销账号')?.click());
+  await act(async () => findButton('确认注销')?.click());
+  await vi.waitFor(() => expect(toast).toHaveBeenLastCalledWith('error', expect.stringContaining('重新登录即可撤回')));
+  vi.unstubAllGlobals();
 });
 
 describe('the voice tab', () => {

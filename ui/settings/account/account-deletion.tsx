@@ -4,6 +4,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { ConfirmDialog } from '../../kit/layers/confirm-dialog.tsx';
 import { answerOf } from '../../service/client.ts';
 import { postApiUserAccountDeletion } from '../../service/operations/user.ts';
+import { sendOnce } from '../../service/send-once.ts';
 import { logoutCurrentSession } from '../../service/session/logout.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { withToast } from '../../service/window/with-toast.ts';
@@ -13,7 +14,11 @@ export function AccountDeletion() {
   const [asking, setAsking] = useState(false);
   const [requestAccountDeletion, busy] = useBusy(() =>
     withToast({ failed: '申请注销失败' }, async () => {
-      const request = await answerOf(postApiUserAccountDeletion());
+      // Otherwise a user who believes it failed, and stays signed in, would lose the account a week later.
+      const request = await sendOnce({
+        send: () => answerOf(postApiUserAccountDeletion()),
+        unclear: '申请注销失败，但申请可能已提交，重新登录即可撤回',
+      });
       const time = formatAccountDeletionTime(request?.scheduled_at);
       setAsking(false);
       toast('success', time ? `注销申请已提交，${time} 后生效，请重新登录` : '注销申请已提交，请重新登录');
