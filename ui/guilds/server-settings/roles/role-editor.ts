@@ -136,6 +136,13 @@ export function createRoleEditor(answer: GuildRole[], service: RoleService) {
     return created;
   }
 
+  /** Rejects an empty list: every guild has a default role, and the others would count as deleted. */
+  async function readList(): Promise<GuildRole[]> {
+    const list = await service.list();
+    if (list.length === 0) throw new Error('角色列表加载失败');
+    return list;
+  }
+
   function take(list: GuildRole[]): string[] {
     const latest = readRoles(list);
     const created = adoptCreated(latest);
@@ -164,7 +171,7 @@ export function createRoleEditor(answer: GuildRole[], service: RoleService) {
 
   async function write(): Promise<void> {
     // Refetch first, or this save would duplicate the roles that an earlier save created.
-    if (posted.length > 0) take(await service.list());
+    if (posted.length > 0) take(await readList());
     const { stored, roles } = store.get();
     const outcomes = await Promise.allSettled([
       ...stored.filter(({ id }) => !byId(roles, id)).map(remove),
@@ -174,7 +181,7 @@ export function createRoleEditor(answer: GuildRole[], service: RoleService) {
       }),
     ]);
     try {
-      const created = take(await service.list());
+      const created = take(await readList());
       // The service chooses a new role's position.
       const moves = store
         .get()
@@ -182,7 +189,7 @@ export function createRoleEditor(answer: GuildRole[], service: RoleService) {
           created.includes(role.id) && role.position !== position ? [update(role, { position })] : [],
         );
       outcomes.push(...(await Promise.allSettled(moves)));
-      if (moves.length > 0) take(await service.list());
+      if (moves.length > 0) take(await readList());
     } catch (reason) {
       if (posted.length > 0) outcomes.push({ status: 'rejected', reason });
     }
@@ -199,8 +206,8 @@ export function createRoleEditor(answer: GuildRole[], service: RoleService) {
     edit: (id: string, changes: RoleChanges) =>
       set({ roles: store.get().roles.map((role) => (role.id === id ? { ...role, ...changes } : role)) }),
 
-    /** Accepts a refetched list; ignored during a save, which fetches its own. */
-    receive: (list: GuildRole[]) => void (saving || take(list)),
+    /** Accepts a refetched list, unless it is empty; ignored during a save, which fetches its own. */
+    receive: (list: GuildRole[]) => void (saving || list.length === 0 || take(list)),
 
     move(from: number, to: number): void {
       const { roles } = store.get();
