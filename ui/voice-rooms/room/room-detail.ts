@@ -16,7 +16,11 @@ import { withToast } from '../../service/window/with-toast.ts';
 export const roomDetailQuery = (roomId: string) =>
   queryOptions({
     queryKey: ['room-detail', roomId],
-    queryFn: async ({ signal }) => (await answerOf(getApiRoomsById({ path: { id: roomId }, signal }))) ?? null,
+    async queryFn({ signal, queryKey }): Promise<Partial<TeamRoom> | null> {
+      const room = await answerOf(getApiRoomsById({ path: { id: roomId }, signal }));
+      // An empty answer must not reset the form in which the owner is editing the room.
+      return room ?? queryClient.getQueryData<Partial<TeamRoom>>(queryKey) ?? null;
+    },
     enabled: roomId !== '',
   });
 

@@ -1,6 +1,9 @@
-import { describe, expect, test } from 'vitest';
+// @vitest-environment happy-dom
+import { describe, expect, test, vi } from 'vitest';
 import { type IMMessage, TYPES } from '../../messaging/session/sdk.ts';
+import { queryClient } from '../../service/query-client.ts';
 import { participantStatus } from '../tiles/participant-status.ts';
+import { roomDetailQuery } from './room-detail.ts';
 import { readRoomEvents, roomEventText } from './room-events.ts';
 import { buildRoomParticipantList } from './room-participants.ts';
 
@@ -21,6 +24,14 @@ describe('room events', () => {
     const { lines, roomChanged } = readRoomEvents([message]);
     expect([lines.map((line) => roomEventText(line, names)).join(), roomChanged]).toEqual([text, reloads]);
   });
+});
+
+test('a room that is read again without an answer keeps its record, and so what its owner is editing', async () => {
+  const answers = [{ room_name: '开黑' }, null];
+  vi.stubGlobal('fetch', async () => Response.json({ code: 0, data: answers.shift() }));
+  for (const _ of [1, 2]) await queryClient.query({ ...roomDetailQuery('room_1'), staleTime: 0 });
+  expect(queryClient.getQueryData(roomDetailQuery('room_1').queryKey)).toEqual({ room_name: '开黑' });
+  vi.unstubAllGlobals();
 });
 
 describe('room participants', () => {
