@@ -35,7 +35,7 @@ export const NotificationSettingsModal = resetOnOpen(
     const queryKey = ['guild-notification-settings', guildId];
     const stored = useQuery({
       queryKey,
-      queryFn: () => getGuildNotificationSettings(guildId),
+      queryFn: () => getGuildNotificationSettings(guildId, cache.getQueryData(queryKey)),
       enabled: open && guildId !== '',
       staleTime: 30_000,
       meta: { silent: true },

@@ -22,11 +22,15 @@ export const DEFAULT_GUILD_NOTIFICATION_SETTINGS = {
 
 export const GUILD_NOTIFICATION_SETTINGS_UPDATED = 'guild-notification-settings-updated';
 
-export const getGuildNotificationSettings = async (guildId: string): Promise<GuildNotificationSettings> =>
-  (await answerOf(getApiGuildsByIdNotificationSettings({ path: { id: guildId } }))) ?? {
-    guild_id: guildId,
-    ...DEFAULT_GUILD_NOTIFICATION_SETTINGS,
-  };
+/** What the answer lacks keeps its `known` value: the next save would otherwise turn on what the user has turned off. */
+export async function getGuildNotificationSettings(
+  guildId: string,
+  known?: GuildNotificationSettings,
+): Promise<GuildNotificationSettings> {
+  const answer = await answerOf(getApiGuildsByIdNotificationSettings({ path: { id: guildId } }));
+  if (known) return { ...known, ...answer };
+  return answer ?? { guild_id: guildId, ...DEFAULT_GUILD_NOTIFICATION_SETTINGS };
+}
 
 export const updateGuildNotificationSettings = (
   guildId: string,
