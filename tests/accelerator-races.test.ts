@@ -158,6 +158,7 @@ async function play(course: Step[]): Promise<Map<Rule, string>> {
       const { requests } = service;
       const [began, before] = [clock.now(), requests.length];
       signedOut = await logoutCurrentSession();
+      if (computer.quitAt) return; // its page ended with the application
       signingOut = signedOut;
       const sent = requests.slice(before);
       const took = (sent.find(({ operation }) => operation === 'logout')?.at ?? began) - began;
