@@ -7,6 +7,7 @@ import { type Router, RouterProvider } from '../kit/router.ts';
 import { createStore } from '../kit/store.ts';
 import { findButton, testRoot, typeInto } from '../kit/test-dom.ts';
 import { officialGamesQuery } from '../service/first-screen.ts';
+import { getApiUserInfoQueryKey } from '../service/operations/user.ts';
 import { queryClient } from '../service/query-client.ts';
 import { useRoomJoin } from '../service/room/use-room-join.tsx';
 import { setUser } from '../service/session/current-user.ts';
@@ -187,6 +188,13 @@ describe('a form', () => {
     await show(null);
     await respond({ code: 1, message: '太频繁' });
     expect(toasts).toEqual(['太频繁']);
+  });
+
+  test('reads the user again after a check without an answer, which may have passed', async () => {
+    setUser({ id: 1, nickname: '夜航船' });
+    await sendStudentRecord();
+    await respond({}, 504);
+    expect(queryClient.getQueryState(getApiUserInfoQueryKey())?.isInvalidated).toBe(true);
   });
 
   test('does not mark another UID as sent when the response comes late', async () => {

@@ -11,6 +11,7 @@ import {
   postApiUserUniversityCheck,
   type UniversityCheckResult,
 } from '../../service/operations/user.ts';
+import { useUserActions } from '../../service/session/current-user.ts';
 import { ID_CARD_PATTERN } from '../../service/session/id-card.ts';
 import { settings } from '../../service/settings.ts';
 import { openHttpLink } from '../../service/window/links.ts';
@@ -156,9 +157,12 @@ interface CheckFormProps {
 function CheckForm({ fault, check, failure, action, note, children }: CheckFormProps) {
   const [error, setError] = useState('');
   const reportIfClosed = useLateFailure();
+  const { invalidateUser } = useUserActions();
   const fail = (text: string) => {
     setError(text);
     reportIfClosed(text);
+    // The check may have passed although its answer was lost.
+    void invalidateUser();
   };
   const [run, busy] = useBusy(() => {
     setError(fault || '');
