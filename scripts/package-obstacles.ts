@@ -26,7 +26,7 @@ function addressObstacle(name: keyof Settings, address: string): string | undefi
 const X64 = 0x8664;
 const IS_LIBRARY = 0x2000;
 
-/** Checks the Portable Executable headers. The stand-in library has the same name, but is built for Linux. */
+/** Checks the Portable Executable headers: the installer would take any file of that name. */
 function isWindowsLibrary(file: Buffer): boolean {
   if (file.length < 64 || file.toString('latin1', 0, 2) !== 'MZ') return false;
   const header = file.subarray(file.readUInt32LE(60));
