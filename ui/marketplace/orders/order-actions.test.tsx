@@ -5,6 +5,7 @@ import { testRoot } from '../../kit/test-dom.ts';
 import type { CompanionOrder } from '../../service/companion/companion-order.ts';
 import { queryClient } from '../../service/query-client.ts';
 import { toasts } from '../../service/window/toast-store.ts';
+import { LateOrder } from './late-order.tsx';
 import { runOrderAction, sendOrderStep, useOrderFailure } from './order-actions.ts';
 
 /** The orders at the service, by id. */
@@ -76,4 +77,14 @@ test('an order runs one action at a time', async () => {
   void runOrderAction(order, 'coach', 'accept', work);
   await runOrderAction(order, 'coach', 'accept', work);
   expect(work).toHaveBeenCalledOnce();
+});
+
+test('a late order is offered for payment until its time is up', async () => {
+  const page = document.createElement('div');
+  const order = { id: 6, status: 0, created_at: new Date().toISOString() };
+  act(() => testRoot(page).render(<LateOrder order={order} onPay={() => {}} />));
+  await act(() => vi.advanceTimersByTimeAsync(599_000));
+  expect(page.textContent).toContain('去付款');
+  await act(() => vi.advanceTimersByTimeAsync(1000));
+  expect(page.textContent).toBe('');
 });
