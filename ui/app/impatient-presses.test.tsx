@@ -12,6 +12,7 @@ import { BountyManage } from '../marketplace/bounties/bounty-manage.tsx';
 import { BountyPublish } from '../marketplace/bounties/bounty-publish.tsx';
 import { publishBounty } from '../marketplace/bounties/bounty-requests.ts';
 import { CustomerOrder } from '../marketplace/orders/customer-order.tsx';
+import { OrderEvidenceSection } from '../marketplace/orders/order-evidence-section.tsx';
 import { CompanionEarnings } from '../marketplace/workspace/companion-earnings.tsx';
 import { CompanionOrdersPanel } from '../marketplace/workspace/companion-orders-panel.tsx';
 import { OrderStatus } from '../service/companion/companion-order.ts';
@@ -53,9 +54,10 @@ async function show(screen: ReactNode) {
   await pass(10);
 }
 
-async function press(button: string) {
-  expect(findButton(button)).toBeDefined();
-  await act(async () => findButton(button)?.click());
+async function press(name: string) {
+  const button = findButton(name) ?? document.querySelector<HTMLElement>(`[aria-label="${name}"]`);
+  expect(button).not.toBeNull();
+  await act(async () => button?.click());
   await pass(10);
 }
 
@@ -70,6 +72,7 @@ interface Moved {
 }
 
 const waiting = (id: number) => ({ id, status: PendingAccept });
+const evidence = (id: number) => ({ id, object_key: 'a.png', can_delete: true });
 
 test.each<Moved>([
   {
@@ -95,6 +98,14 @@ test.each<Moved>([
     after: { list: [waiting(1)] },
     button: '接受订单',
     path: '/api/orders/1/accept',
+  },
+  {
+    name: 'a deleted picture leaves its place to the next',
+    screen: <OrderEvidenceSection orderId={1} status={PendingConfirm} />,
+    before: [evidence(2), evidence(1)],
+    after: [evidence(1)],
+    button: '删除这张凭证',
+    path: '/api/orders/1/evidence/1',
   },
   {
     name: 'a bounty that has started can no longer be closed, but paid',

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import { useSettled } from '../../kit/controls/behaviour/settled.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { CloseButton } from '../../kit/controls/close-button.tsx';
 import { Field } from '../../kit/controls/field.tsx';
@@ -66,6 +67,8 @@ export function OrderEvidenceSection({ orderId, status }: { orderId: number; sta
   const [note, setNote] = useState('');
   const [previewedId, setPreviewedId] = useState<number>();
   const images = recordsOf(query.data);
+  // The next image moves under the pointer when one is deleted.
+  const settled = useSettled(false, images.map(({ id }) => id).join());
   const previewed = images.find(({ id }) => id === previewedId);
   const uploading = action.running === 'upload';
 
@@ -107,7 +110,7 @@ export function OrderEvidenceSection({ orderId, status }: { orderId: number; sta
             <Tile
               key={image.id}
               image={image}
-              busy={action.busy}
+              busy={action.busy || !settled}
               onOpen={() => setPreviewedId(image.id)}
               onDelete={() => remove(image.id)}
             />
