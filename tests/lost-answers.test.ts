@@ -371,7 +371,7 @@ test('a guild is boosted once by a double click, a held Enter, or a return to it
         path: '/api/guilds/{id}/level/boost',
         times: 1,
         carriedOut: true,
-        delay: 1000,
+        delay: 3000,
       });
       await boost.click();
       await page.getByRole('button', { name: '社区主页' }).click();

@@ -84,6 +84,21 @@ describe('a request that must not be sent twice', () => {
     vi.useRealTimers();
   });
 
+  test('what it may have changed is read again for as long as nothing can show the result', async () => {
+    vi.useFakeTimers();
+    const refresh = vi.fn(async () => {});
+    const send = () => Promise.reject({ status: 504 });
+    const failure = await sendOnce({ send, refresh, unclear }).catch((error: unknown) => error);
+    const root = testRoot();
+    await act(async () => root.render(<Warning failure={failure} />));
+    await act(() => vi.advanceTimersByTimeAsync(30_000));
+    expect(refresh).toHaveBeenCalledTimes(3);
+    await act(async () => root.render(null));
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect(refresh).toHaveBeenCalledTimes(3);
+    vi.useRealTimers();
+  });
+
   test('its warning disappears once a later read shows the result, and stays away', async () => {
     vi.useFakeTimers();
     const failure = await accept({ status: 504 }).catch((error: unknown) => error);

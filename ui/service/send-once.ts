@@ -28,7 +28,10 @@ interface OnceOnly<Answer, Read> extends Partial<Proof<Read>> {
   send: () => Promise<Answer>;
   /** Says what may have happened and where to look: `未能确认提现结果，申请可能已提交，请先查看提现记录`. */
   unclear: string;
-  /** Refetches what else the request may have changed, such as the balance. Called after an unclear outcome only. */
+  /**
+   * Refetches what else the request may have changed, such as the balance. Called after an unclear outcome, and again
+   * while the user is told to look there.
+   */
   refresh?: () => Promise<unknown>;
   /** Limits the reads after an unclear outcome. */
   readWithinMs?: number;
@@ -50,6 +53,8 @@ type NewEntry<Answer, Entry> = Omit<OnceOnly<Answer, Entry>, keyof Proof<Entry> 
 export class UnclearOutcome extends Error {
   /** Undefined if no record can show the result. */
   proof?: Proof<unknown>;
+  /** See `OnceOnly`. */
+  refresh?: () => Promise<unknown>;
   /** See `OnceOnly`. */
   onLate?: (record: unknown) => void;
   isResolved = false;
@@ -94,6 +99,7 @@ export async function sendOnce<Answer, Read = Answer>(request: OnceOnly<Answer, 
     const said = messageOf(failure);
     const error = new UnclearOutcome(said ? `${unclear}（服务返回：${said}）` : unclear, { cause: failure });
     error.proof = proof as Proof<unknown> | undefined;
+    error.refresh = refresh;
     error.onLate = onLate as UnclearOutcome['onLate'];
     throw error;
   }
@@ -165,13 +171,16 @@ export const toastFailure = (failure: unknown, fallback?: string): void =>
 
 /**
  * The user-facing text of a failure. That of an `UnclearOutcome` disappears once a later read shows the result; until
- * then the record is polled.
+ * then the record is polled, or without one whatever else may have changed.
  */
 export function useFailureText(failure: unknown, fallback?: string): string {
   const [, setResolved] = useState<unknown>();
   const doubt = doubtIn(failure);
   useEffect(() => {
-    if (!doubt?.proof) return;
+    if (!doubt?.proof) {
+      const timer = doubt?.refresh && setInterval(() => document.hidden || void doubt.refresh?.(), POLL_MS);
+      return () => clearInterval(timer);
+    }
     const { record, isDone } = doubt.proof;
     const observer = new QueryObserver(queryClient, { refetchInterval: POLL_MS, ...record });
     const stop = observer.subscribe(({ data }) => {
@@ -180,6 +189,7 @@ export function useFailureText(failure: unknown, fallback?: string): string {
       doubt.isResolved = true;
       setResolved(doubt);
       doubt.onLate?.(data);
+      void doubt.refresh?.();
     });
     return stop;
   }, [doubt]);

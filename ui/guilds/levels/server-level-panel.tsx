@@ -3,17 +3,19 @@ import { useEffect, useRef, useState } from 'react';
 import { useSettled } from '../../kit/controls/behaviour/settled.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { CheckIcon, ShieldIcon } from '../../kit/display/icons.ts';
+import { MessageLine } from '../../kit/display/message-line.tsx';
 import { Picture } from '../../kit/display/picture.tsx';
 import { ProgressBar } from '../../kit/display/progress-bar.tsx';
 import { Tag } from '../../kit/display/tag.tsx';
 import { Dialog } from '../../kit/layers/dialog.tsx';
+import { useIsOpen } from '../../kit/layers/opening.tsx';
 import { answerOf } from '../../service/client.ts';
 import { refreshGuild } from '../../service/guild/guild-queries.ts';
 import { SERVER_LEVEL_TIERS, type ServerLevelTier } from '../../service/guild/levels/server-level.ts';
 import { postApiGuildsByIdLevelBoost } from '../../service/operations/guilds.ts';
 import { energyAccountQuery, refreshEnergy } from '../../service/points/energy.ts';
 import { getRuntimeStringList, useClientOperationsConfig } from '../../service/runtime-config.ts';
-import { sendOnce, toastFailure } from '../../service/send-once.ts';
+import { sendOnce, toastFailure, UnclearOutcome, useFailureText } from '../../service/send-once.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { boostPresets, boostProgress, DEFAULT_SERVER_LEVEL_RULES, formatBoostNumber } from './server-boost.ts';
 
@@ -57,7 +59,8 @@ export function ServerLevelPanel({
   const { current, next, percent, remaining } = boostProgress(points);
 
   const refresh = () => Promise.all([refreshEnergy(), refreshGuild(guildId)]);
-  const { mutate: boost } = useMutation({
+  const isShown = useIsOpen(true);
+  const { mutate: boost, error } = useMutation({
     ...BOOST,
     meta: { silent: true },
     mutationFn: (given: number) =>
@@ -72,8 +75,11 @@ export function ServerLevelPanel({
       await refresh();
       toast('success', `已为服务器助力 ${given} 能量`);
     },
-    onError: (failure) => toastFailure(failure, '服务器助力失败，请稍后重试'),
+    onError(failure) {
+      if (!(failure instanceof UnclearOutcome && isShown())) toastFailure(failure, '服务器助力失败，请稍后重试');
+    },
   });
+  const doubt = useFailureText(error instanceof UnclearOutcome && error);
 
   return (
     <section aria-label="服务器等级" className="h-full overflow-y-auto px-7 py-5">
@@ -127,6 +133,7 @@ export function ServerLevelPanel({
               </Button>
             ))}
           </div>
+          <MessageLine className="mt-3">{doubt}</MessageLine>
           {!isMember && <p className="mt-3 text-note text-warning">关注服务器后才能参与助力</p>}
           <dl className="mt-5 grid grid-cols-2 gap-3">
             <Figure name="可用能量" value={balance} />
