@@ -1,11 +1,12 @@
 /** A companion application: one form per game, and the request built from them. */
-import { companionPost } from '../../service/companion/companion.ts';
+import { type CompanionProfile, companionGet, companionPost } from '../../service/companion/companion.ts';
 import {
   buildCompanionSettingsWithGameProfiles,
   type CompanionGameProfile,
   serviceOptions,
 } from '../../service/companion/game-profiles.ts';
 import { serviceGameName } from '../../service/companion/service-games.ts';
+import { createOnce } from '../../service/send-once.ts';
 import { chooseGame, type GameForms, removeGame } from '../parts/game-forms.ts';
 import { priceCents } from '../parts/yuan.ts';
 import type { VoiceIntro } from './voice-intro/voice-intro-file.ts';
@@ -76,5 +77,12 @@ export const applicationOf = (forms: OnboardingGameForm[], voice: VoiceIntro) =>
   buildCompanionSettingsWithGameProfiles({ game: '', photos: [], ...voice }, forms.map(profileOf));
 
 export async function submitCoachApplication(forms: OnboardingGameForm[], voice: VoiceIntro): Promise<void> {
-  await companionPost('/api/coach/apply', applicationOf(forms, voice));
+  const application = applicationOf(forms, voice);
+  await createOnce(
+    () => companionPost('/api/coach/apply', application),
+    async () => {
+      const profile = await companionGet<CompanionProfile | null>('/api/coach/profile');
+      return profile?.status === 0 ? profile : undefined;
+    },
+  );
 }

@@ -2,7 +2,7 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { editForm, listedForms } from '../parts/game-forms.ts';
 import { BUILT_IN_TERMS, termsOf } from './agreement/terms.ts';
-import { applicationOf, FIRST_FORMS, toggleGame, toggleService } from './application.ts';
+import { applicationOf, FIRST_FORMS, submitCoachApplication, toggleGame, toggleService } from './application.ts';
 import { submitRealNameCheck } from './real-name-check.ts';
 import { probeVoiceIntroDuration, validateVoiceIntroFile } from './voice-intro/voice-intro-file.ts';
 
@@ -32,6 +32,19 @@ describe('the application', () => {
     [{ service_type: '' }, '请选择英雄联盟的服务方向'],
   ])('is rejected with %o', (change, text) => {
     expect(() => applicationOf(listedForms(editForm(lol, change)), {})).toThrow(text);
+  });
+
+  test.each([
+    ['still rejected', 2, '请重试'],
+    ['under review', 0, undefined],
+  ])('without an answer counts only if the applicant is under review: %s', async (_, status, failure) => {
+    vi.stubGlobal('fetch', async ({ method }: Request) =>
+      method === 'GET'
+        ? Response.json({ code: 0, data: { status } })
+        : Response.json({ message: '请重试' }, { status: 504 }),
+    );
+    const outcome = await submitCoachApplication(listedForms(lol), {}).catch(({ message }) => message);
+    expect(outcome).toBe(failure);
   });
 });
 
