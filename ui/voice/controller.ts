@@ -244,7 +244,8 @@ export class VoiceController {
     try {
       await Promise.all([samePlace(this.#seat, target) || this.#giveSeatBack(), comesBack || session.exit()]);
       signal.throwIfAborted();
-      await this.#takeSeat(target, how);
+      // No kick reaches the client during an outage.
+      await this.#takeSeat(target, { password: how.password, mayBeOut: how.reloaded || comesBack });
       signal.throwIfAborted();
       if (comesBack) await session.enterAgain(signal);
       else await session.enter(target, signal, () => (how.reloaded ? modes.comeBackMuted() : modes.openByItself()));
@@ -258,7 +259,7 @@ export class VoiceController {
     }
   }
 
-  async #takeSeat(target: PersistedVoice, how: { password?: string; reloaded?: boolean } = {}): Promise<void> {
+  async #takeSeat(target: PersistedVoice, how: { password?: string; mayBeOut?: boolean } = {}): Promise<void> {
     try {
       await this.#deps.service.join(target, how);
     } catch (error) {

@@ -114,8 +114,8 @@ function openWindow(prefs: Partial<VoicePrefs> = {}, desktop: VoiceDeps['desktop
     rtc: new RoomAdapter(async () => sdk as unknown as typeof TRTC),
     service: {
       cancelSeatRequest() {},
-      join: ({ channelId }, { password, reloaded }) =>
-        ask(`join ${channelId}${password ? ` with ${password}` : ''}${reloaded ? ' again' : ''}`),
+      join: ({ channelId }, { password, mayBeOut }) =>
+        ask(`join ${channelId}${password ? ` with ${password}` : ''}${mayBeOut ? ' again' : ''}`),
       async keepsSeat() {
         await ask('seat');
         return true;
@@ -782,13 +782,13 @@ const courses: Course[] = [
         await lose();
         await mute(voice);
         await voice.forceDeaf(true);
-        // Clicking the channel again doesn't count as leaving.
+        // Clicking the channel again doesn't count as leaving. It asks for the seat, from which the user may be removed.
         const joining = join('A');
         asked();
         await answer('join A');
         await joining;
       },
-      asks: ['join A', 'enter A', 'silence *'],
+      asks: ['join A again', 'enter A', 'silence *'],
       endsIn: ['A', false],
     }),
   ),

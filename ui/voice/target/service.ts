@@ -21,8 +21,8 @@ import { isRoomChannel, type VoicePlace } from '../rtc/formats.ts';
 export interface VoiceService {
   /** Called when the user joins or leaves a call: a seat that a screen still waits for must not lead into another one. */
   cancelSeatRequest(): void;
-  /** `reloaded`: the previous page left the target when it unloaded. */
-  join(target: VoicePlace, how: { password?: string; reloaded?: boolean }): Promise<unknown>;
+  /** `mayBeOut`: the user may have lost the seat, because the previous page left it or a manager removed them. */
+  join(target: VoicePlace, how: { password?: string; mayBeOut?: boolean }): Promise<unknown>;
   /**
    * False once the user was removed from the team-up room, or it has closed; true if that can't be found out. A channel
    * and an order's room would refuse the user's return instead.
@@ -68,8 +68,8 @@ const channels: Target = {
 
 const rooms: Target = {
   // The seat in a team-up room is taken by the screen that shows it, which may have to ask for a password.
-  join: ({ channelId }, { reloaded }) =>
-    isOrderRoom(channelId) ? joinOrderVoiceRoom(channelId) : roomSeats.takeOver(channelId, { alwaysJoin: reloaded }),
+  join: ({ channelId }, { mayBeOut }) =>
+    isOrderRoom(channelId) ? joinOrderVoiceRoom(channelId) : roomSeats.takeOver(channelId, { alwaysJoin: mayBeOut }),
   leave: ({ channelId }) => roomSeats.leave(channelId),
   ping: async () => {},
   report: async () => {},
