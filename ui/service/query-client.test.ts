@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { QueryObserver } from '@tanstack/react-query';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { getApiShopItemsInfiniteOptions, getApiShopItemsQueryKey } from './operations/shop.ts';
 import { queryClient } from './query-client.ts';
@@ -29,6 +30,26 @@ describe('query client and toasts', () => {
     await ask('rooms');
     expect(await ask('rooms')).toEqual(['满员']);
     expect(outcomes).toEqual([]);
+  });
+
+  it('loads what a screen still misses after an outage, but asks no second time after a refusal', async () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const answers = { friends: { status: 502 }, rooms: { status: 403 } };
+    const asked: string[] = [];
+    for (const [key, failure] of Object.entries(answers)) {
+      const queryFn = async () => {
+        asked.push(key);
+        if (asked.length < 5) throw failure;
+        return key;
+      };
+      const screen = new QueryObserver(queryClient, { queryKey: ['outage', key], queryFn, meta: { silent: true } });
+      onTestFinished(screen.subscribe(() => {}));
+    }
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(asked).toEqual(['friends', 'rooms', 'friends', 'friends']);
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(asked.slice(4)).toEqual(['friends']);
   });
 
   it.each([

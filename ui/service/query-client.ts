@@ -1,5 +1,12 @@
 /** The window's query cache, which also shows a toast for failures that no screen reports itself. */
-import { MutationCache, QueryCache, QueryClient, type QueryExecuteOptions, type QueryKey } from '@tanstack/react-query';
+import {
+  MutationCache,
+  type Query,
+  QueryCache,
+  QueryClient,
+  type QueryExecuteOptions,
+  type QueryKey,
+} from '@tanstack/react-query';
 import { TimeOutError, withTimeOut } from '../kit/flow.ts';
 import { getErrorMessage } from './client.ts';
 import { READ_WITHIN_MS } from './fetch-in-time.ts';
@@ -12,6 +19,8 @@ declare module '@tanstack/react-query' {
   }
 }
 
+const RETRY_LATER_MS = 20_000;
+
 const report = (error: unknown) => toast('error', getErrorMessage(error));
 
 /** Queries whose failure was already reported, so that refetches don't repeat the toast. */
@@ -20,12 +29,23 @@ const told = new WeakSet<object>();
 /** Queries being prefetched. A flag in `meta` would be lost as soon as a screen reads the same entry. */
 const loadingAhead = new WeakSet<object>();
 
-/** Whether a retry may help: not for a refusal, even one inside a 2xx response, which has no status. */
-function mayPass(error: unknown): boolean {
-  // Don't retry a timeout: the user has already waited.
-  if (error instanceof TimeOutError) return false;
+/** A refusal inside a 2xx response has no status. */
+function isRefusal(error: unknown): boolean {
   const { status, code } = Object(error);
-  return status === undefined ? code === undefined : status >= 500;
+  return status === undefined ? code !== undefined : status < 500;
+}
+
+/** Doesn't retry a timeout: the user has already waited. */
+const retry = (failures: number, error: unknown) =>
+  failures < 2 && !isRefusal(error) && !(error instanceof TimeOutError);
+
+/**
+ * Loads what is still missing after an outage, for example when the application starts with the computer, before the
+ * network is up. No event tells of its end. Not for queries that set `retry` themselves.
+ */
+function retryLater({ options, state }: Query): number | false {
+  const isMissing = state.status === 'error' && state.data === undefined;
+  return isMissing && options.retry === retry && !isRefusal(state.error) && RETRY_LATER_MS;
 }
 
 export const queryClient = new QueryClient({
@@ -47,7 +67,8 @@ export const queryClient = new QueryClient({
     queries: {
       // Hidden screens stay mounted, so their data must stay cached.
       gcTime: 24 * 60 * 60_000,
-      retry: (failures, error) => failures < 2 && mayPass(error),
+      retry,
+      refetchInterval: retryLater,
       // Chromium often reports offline wrongly with an accelerator's network adapter, so always try once.
       networkMode: 'offlineFirst',
     },
