@@ -45,6 +45,8 @@ export function startIMDriver({ session, credentials, clock = systemClock, onErr
   let expiryHandling = false;
   let renewing = false;
   let cancelRetry: (() => void) | undefined;
+  /** The session epoch in which the first connection failed, perhaps before there was a client to recover. */
+  let failedEpoch: number | undefined;
 
   /** Returns a check for after each await: whether the driver was disposed or a logout happened since. */
   const watch = () => {
@@ -78,6 +80,8 @@ export function startIMDriver({ session, credentials, clock = systemClock, onErr
       const message = textOf(error, 'IM 初始化失败');
       onError(message);
       toast('error', `IM 连接失败：${message}`);
+      failedEpoch = session.getIMSessionEpoch();
+      schedule('首次连接失败', waitAfter(1));
     }
   }
 
@@ -89,7 +93,10 @@ export function startIMDriver({ session, credentials, clock = systemClock, onErr
     });
   }
 
-  const isPointless = () => session.isIMReady() || session.isIMRecoveryBlocked() || !session.getIM();
+  const isPointless = () =>
+    session.isIMReady() ||
+    session.isIMRecoveryBlocked() ||
+    !(session.getIM() || session.getIMSessionEpoch() === failedEpoch);
 
   function schedule(reason: string, delay: number) {
     if (!owned.disposed && !isPointless() && !cancelRetry) retryAfter(delay, reason);
@@ -101,6 +108,8 @@ export function startIMDriver({ session, credentials, clock = systemClock, onErr
     recovering = true;
     try {
       const { sig } = await credentials.ensureUserSig();
+      if (isOver()) return;
+      await session.initIM(sig.sdk_app_id);
       await loginWithUserSig(sig, isOver);
       if (!isOver()) console.info('[IM] 连接已恢复，触发原因：', reason);
     } catch (error) {

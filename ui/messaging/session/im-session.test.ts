@@ -217,6 +217,17 @@ describe('chat session', () => {
     expect(clock.waiting).toBe(0);
   });
 
+  test('connects by itself when the first credentials could not be fetched', async () => {
+    const { clock, open, session, fetchFreshUserSig } = setUp();
+    fetchFreshUserSig.mockRejectedValueOnce({ status: 502 }).mockRejectedValueOnce({ status: 502 });
+    const driver = open();
+    await clock.pass(1500);
+    expect([session.isIMReady(), toasts.get().length]).toEqual([false, 1]);
+    await clock.pass(1000);
+    expect(session.isIMReady()).toBe(true);
+    driver.dispose();
+  });
+
   test('a failed login shows a readable error, and the outage lasts until a retry succeeds', async () => {
     const { chat, clock, open, session } = setUp();
     const outage = watchOutage(session);
