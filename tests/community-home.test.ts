@@ -119,6 +119,12 @@ describe('an article', () => {
     await page.getByLabel('链接地址', { exact: true }).fill('https://example.com/rules');
     await page.keyboard.press('Enter');
     await sees('9/10000');
+    await page.keyboard.press('End');
+    await page.keyboard.press('Enter');
+    await button('链接').click();
+    await page.getByLabel('链接地址', { exact: true }).pressSequentially('example.com');
+    await page.keyboard.press('Enter');
+    await body().getByRole('link', { name: 'https://example.com', exact: true }).waitFor();
 
     await button('预览').click();
     await dialog(TITLE).getByRole('link', { name: 'rules' }).click();
@@ -339,6 +345,19 @@ test('publishing waits for an SVG that is still being drawn', async () => {
   await button('发布内容').click();
   await sees('内容已发布到社区主页');
   expect((await stored('矢量图')).content).toMatch(/看图.*<img/);
+});
+
+test('an upload leaves the focus in the field that is being written in', async () => {
+  const finishUpload = await hold('**/upload/*', 'PUT');
+  await button('发布').click();
+  await choose('插入图片', 'resources/images/logo.png');
+  const title = page.getByPlaceholder('请输入标题');
+  await title.pressSequentially('标');
+  await finishUpload();
+  await body().getByRole('img').waitFor();
+  await page.keyboard.type('题');
+  expect(await title.inputValue()).toBe('标题');
+  await button('取消').click();
 });
 
 test('a late save or upload does not affect an editor opened since', async () => {
@@ -592,6 +611,13 @@ describe('the HTML of an article', () => {
     await reload();
     await edit('普通文章');
     expect(await body().innerHTML()).toBe(content);
+    // Without a line between them, the texts of two cells read as one.
+    expect(
+      await body()
+        .locator('td')
+        .first()
+        .evaluate((cell) => getComputedStyle(cell).borderStyle),
+    ).toBe('solid');
     await button('取消').click();
   });
 

@@ -236,7 +236,7 @@ function Inputs() {
   const [game, setGame] = useState('lol');
   return (
     <Section title="输入">
-      <div className="grid gap-3.5">
+      <div className="grid grid-cols-1 gap-3.5">
         <Field label="服务器名称" aside={`${name.length}/20`} maxLength={20} value={name} onChange={setName} />
         <Field
           label="房间密码"

@@ -82,7 +82,7 @@ const pixelsOf = (length: string) =>
 const indentOf = ({ localName, style }: HTMLElement) =>
   [style.marginLeft, style.marginRight, style.paddingLeft, style.paddingRight].reduce(
     (sum, length) => sum + pixelsOf(length),
-    /^([dou]l|blockquote)$/.test(localName) ? 40 : 0,
+    /^([dou]l|blockquote|pre)$/.test(localName) ? 40 : 0,
   );
 
 const CELLS = ['td', 'th', 'caption'];

@@ -35,7 +35,10 @@ export function ArticleBox({ value, onChange, view, onView, onPreview, uploadRef
     setUploading(true);
     uploadRef.current = insertEditorUpload(file, kind, (markup) => {
       if (!editor.current) return onLateUpload(markup);
+      const focused = document.activeElement;
       editor.current.exec('insertHTML', markup);
+      // What is being typed into the title, or into a dialog, must not go on in the article.
+      if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
       return true;
     });
     await uploadRef.current;

@@ -105,6 +105,11 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
 
   const exec = (command: string, argument?: string) => {
     surface.current?.focus({ preventScroll: true });
+    if (command === 'createLink' && getSelection()?.isCollapsed) {
+      // The command needs selected text. Without any, the address itself becomes the link's text.
+      const link = Object.assign(document.createElement('a'), { href: argument, text: argument });
+      return exec('insertHTML', link.outerHTML);
+    }
     const run = () => document.execCommand(command, false, argument);
     if (surface.current && command.endsWith('List')) keepingCaret(surface.current, run);
     else run();
