@@ -66,7 +66,7 @@ export function Select(select: SelectProps) {
         )}
       >
         <span className={`grow truncate ${chosen ? '' : 'text-faint'}`}>{chosen?.label ?? placeholder}</span>
-        {chosen?.hint && <span className="shrink-0 text-note text-faint">{chosen.hint}</span>}
+        {chosen?.hint && <span className="max-w-1/2 shrink-0 truncate text-note text-faint">{chosen.hint}</span>}
       </button>
       {clearable ? (
         <button
@@ -163,7 +163,7 @@ function OptionList({
               )}
             >
               <span className="grow truncate">{option.label}</span>
-              {option.hint && <span className="shrink-0 text-note text-faint">{option.hint}</span>}
+              {option.hint && <span className="max-w-1/2 shrink-0 truncate text-note text-faint">{option.hint}</span>}
             </button>
           );
         })}

@@ -58,7 +58,7 @@ export function UserCard({ friend, onClose, onAvatarClick, onMessage }: UserCard
         </button>
         <Identity friend={friend} uid={friend.uid || friend.id} />
       </div>
-      <div className="grid min-h-0 grow content-start gap-4 overflow-y-auto px-6 pt-4 pb-6 fade-ends [--fade-top:16px]">
+      <div className="grid min-h-0 grow grid-cols-1 content-start gap-4 overflow-y-auto px-6 pt-4 pb-6 fade-ends [--fade-top:16px]">
         <Activity friend={friend} />
         <Bio text={friend.bio} />
       </div>
