@@ -78,7 +78,7 @@ function GuildPage({ guildId, channelId, kept }: { guildId: string; channelId: s
   const { data: channels } = useQuery({ ...guildQuery(guildId), select: channelTree });
   const membership = useQuery(guildMembershipQuery(guildId));
   const isMember = membership.data?.is_member === true;
-  const previewMode = !membership.isLoading && !isMember;
+  const previewMode = membership.isFetched && !isMember;
   const isOwner = isGuildOwner(guild, user);
   const isTab = isChannelTab(channelId);
   const channel = useMemo(() => guild && findChannel(guild, channelId), [guild, channelId]);
