@@ -121,6 +121,28 @@ describe('the voice panel', () => {
     await expect.poll(seen, soon).toMatchObject({ sharing: false, stream: undefined });
   });
 
+  test('shares what was chosen last, also when an earlier choice was published meanwhile', async () => {
+    await page.evaluate(`{
+      const capture = navigator.mediaDevices.getUserMedia;
+      navigator.mediaDevices.getUserMedia = async (wanted) => {
+        globalThis.source = wanted.video.mandatory.chromeMediaSourceId;
+        await new Promise((resolve) => setTimeout(resolve, 1000));
+        return capture(wanted);
+      };
+      globalThis.captureAtOnce = () => { navigator.mediaDevices.getUserMedia = capture; };
+    }`);
+    await pressInPanel(page, '共享屏幕');
+    await button('开始共享').click();
+    await pressInPanel(page, '共享屏幕');
+    await page.getByText('停止共享').waitFor();
+    await page.getByRole('tab', { name: '屏幕' }).click();
+    await button('开始共享').click();
+    await expect.poll(() => page.evaluate('source'), soon).toContain('screen:');
+    await expect.poll(seen, soon).toMatchObject({ sharing: true, stream: 2 });
+    await page.evaluate('captureAtOnce()');
+    await pressInPanel(page, '停止共享');
+  });
+
   test('keeps recording across a guild switch, until it is stopped or the user leaves the guild pages', async () => {
     await button('开始录音').click();
     await button('停止录音').waitFor();

@@ -42,9 +42,11 @@ export function VoiceControlPanel(props: VoiceControlPanelProps) {
     // Always reset: the parent may handle a failure itself, and a call that continues needs its panel.
     setLeaving(false);
   };
-  const startShare = ({ source, ...settings }: ScreenShareChoice) => {
-    const { startScreenShare } = voice.get();
-    startScreenShare({ sourceId: source?.id, ...settings }).catch(logFailure('开始共享失败:'));
+  const startShare = async ({ source, ...settings }: ScreenShareChoice) => {
+    const { screenSharing, stopScreenShare, startScreenShare } = voice.get();
+    // An earlier choice was published while the picker was open again.
+    if (screenSharing) await stopScreenShare();
+    await startScreenShare({ sourceId: source?.id, ...settings });
   };
   const pickMusic = () => (isDesktopShell ? setDialog('music') : toast('info', '背景伴奏仅在桌面端可用'));
   const startMusic = ({ pid, volume }: BgmChoice) => {
@@ -73,7 +75,7 @@ export function VoiceControlPanel(props: VoiceControlPanelProps) {
       <ScreenSharePicker
         open={shown && dialog === 'share'}
         onClose={closeDialog}
-        onStart={startShare}
+        onStart={(choice) => void startShare(choice).catch(logFailure('开始共享失败:'))}
         onOpenEnergySupply={onOpenEnergySupply}
       />
       <BgmSourcePicker open={shown && dialog === 'music'} onClose={closeDialog} onStart={startMusic} />
