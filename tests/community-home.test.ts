@@ -517,6 +517,18 @@ describe('saving a post', () => {
     await button('保存修改').click();
     await gone(dialog('内容编辑'));
     expect(await stored('对方又改了标题')).toMatchObject({ content: '先存一半，再存一半' });
+
+    await edit('对方又改了标题');
+    await body().fill('没存上');
+    const refused = { method: 'PUT', path: '/api/guilds/{id}/posts/{post_id}', times: 1, status: 403, message: '' };
+    zovo.service.world.faults.push(refused);
+    await button('保存修改').click();
+    await sees('保存文章失败');
+    await act('PUT', `${POSTS}/${again.id}`, { title: '对方又改了标题', content: '趁机改掉' });
+    await button('保存修改').click();
+    await sees('其他管理员刚刚修改了这篇内容，再次保存将覆盖对方的修改');
+    expect(await stored('对方又改了标题')).toMatchObject({ content: '趁机改掉' });
+    await button('取消').click();
   });
 });
 

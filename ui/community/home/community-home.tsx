@@ -121,7 +121,7 @@ function GuildHome({ guild, onEditCover, canManageContent }: CommunityHomeProps)
         open={editor !== undefined}
         guildId={guildId}
         editingItem={editor?.post}
-        onSave={(post, before) => savePost(guildId, post, before)}
+        onSave={(post, known) => savePost(guildId, post, known)}
         onClose={() => setEditor(undefined)}
       />
       <CommunityContentManager

@@ -57,11 +57,14 @@ const readPosts = async (guildId: string): Promise<CommunityPost[]> =>
 const isSame = (a: CommunityPost, b: CommunityPost) =>
   JSON.stringify(toGuildPostBody(a)) === JSON.stringify(toGuildPostBody(b));
 
+export class ChangedElsewhere extends Error {}
+
 /**
  * Updates the post if it still exists, else creates it, and returns it as saved. The editor reports failures.
- * `before` is what the editor last read or tried to save. Throws if another moderator has changed that text since.
+ * `known` is what the editor last read or saved, then each version that it has tried to save since. Throws a
+ * `ChangedElsewhere` if the service holds another text. Without any, the post replaces whatever is there.
  */
-export async function savePost(guildId: string, post: CommunityPost, before?: CommunityPost): Promise<CommunityPost> {
+export async function savePost(guildId: string, post: CommunityPost, known: CommunityPost[]): Promise<CommunityPost> {
   const listed = queryClient.getQueryData(postsQuery(guildId, true).queryKey) ?? [];
   const withId = (posts: CommunityPost[], id: string) => posts.find((one) => one.id === id);
   /** A post that was created, although the answer was lost. Creating it again would publish it twice. */
@@ -70,13 +73,21 @@ export async function savePost(guildId: string, post: CommunityPost, before?: Co
 
   let current: CommunityPost | undefined;
   if (withId(listed, post.id)) current = withId(await readPosts(guildId).catch(() => listed), post.id);
-  else if (before?.id === '') current = created(await readPosts(guildId), before);
-  if (current && before?.id && current.content !== before.content) {
-    putPost(guildId, post.id, current);
-    throw new Error('其他管理员刚刚修改了这篇内容，再次保存将覆盖对方的修改');
+  else if (known[0]?.id === '') {
+    const posts = await readPosts(guildId);
+    current = known.map((tried) => created(posts, tried)).find(Boolean);
   }
-  // Another moderator may have changed the title or a setting that this one left alone.
-  const next = current && before?.id ? { ...current, ...differences(post, before), status: post.status } : post;
+  let next = post;
+  if (current && known[0]?.id) {
+    const { content } = current;
+    const before = known.find((one) => isSame(one, current)) ?? known.find((one) => one.content === content);
+    if (!before) {
+      putPost(guildId, post.id, current);
+      throw new ChangedElsewhere('其他管理员刚刚修改了这篇内容，再次保存将覆盖对方的修改');
+    }
+    // Another moderator may have changed the title or a setting that this one left alone.
+    next = { ...current, ...differences(post, before), status: post.status };
+  }
 
   const body = toGuildPostBody(next);
   const send = current ? updateGuildPost(guildId, current.id, body) : createGuildPost(guildId, body);

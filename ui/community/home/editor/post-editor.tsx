@@ -13,6 +13,7 @@ import { communityCommentsKey } from '../detail/discussion.ts';
 import { CommunityPostDetail } from '../detail/post-detail.tsx';
 import { FULL_WINDOW } from '../full-window.ts';
 import type { CommunityPost } from '../post.ts';
+import { ChangedElsewhere } from '../post-queries.ts';
 import { ArticleBox } from './article-box.tsx';
 import {
   publishProblem,
@@ -32,7 +33,7 @@ interface CommunityPostEditorProps {
   guildId: string;
   editingItem?: CommunityPost;
   /** Saves a draft or publishes, depending on the post's status, and returns the saved post. See `savePost`. */
-  onSave: (post: CommunityPost, before?: CommunityPost) => Promise<CommunityPost>;
+  onSave: (post: CommunityPost, known: CommunityPost[]) => Promise<CommunityPost>;
   onClose: () => void;
 }
 
@@ -57,7 +58,7 @@ function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: Edi
   const [edited, setEdited] = useState(editingItem);
   const { draft, latest, onChange, setSaved, unsaved, restore, formKey } = useDraft(guildId, editingItem);
   /** See `savePost`. */
-  const before = useRef(editingItem);
+  const known = useRef(editingItem ? [editingItem] : []);
   const [preview, setPreview] = useState<CommunityPost>();
   // One save at a time: saving and publishing a new post concurrently would create it twice.
   const [saving, setSaving] = useState<'draft' | 'publish'>();
@@ -69,12 +70,14 @@ function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: Edi
     setSaving(kind);
     const sent = latest.current;
     await withToast({ failed }, async () => {
-      const replaced = before.current;
-      // If this save fails, the service may hold either text.
-      before.current = edited ? undefined : post;
-      const saved = await onSave(post, replaced);
+      const saved = await onSave(post, known.current).catch((failure) => {
+        // The user has been told, and may replace the other moderator's text. After any other failure the service may
+        // hold this version too.
+        known.current = failure instanceof ChangedElsewhere ? [] : [...known.current, post];
+        throw failure;
+      });
       // The title and settings as this form holds them: `saved` may have another moderator's, which must stay.
-      before.current = { ...post, id: saved.id, content: saved.content };
+      known.current = [{ ...post, id: saved.id, content: saved.content }];
       setSaved(sent, saved.id);
       toast('success', done);
       // The editor may have been closed and opened for another post meanwhile.
