@@ -82,15 +82,17 @@ describe('saving roles', () => {
     expect([sent, names(), isDirty(editor.get())]).toEqual([['create x'], 'a,b,c,x', false]);
   });
 
-  test('a role is created once, and no edit is lost, although the list comes back empty', async () => {
+  test('a role is created once, and no edit is lost, although the list comes back empty, and then an old one', async () => {
     const { editor, service, add, sent, names } = setUp();
     editor.edit('a', { name: 'typed' });
     editor.receive([]);
     add('x');
     const { list } = service;
+    const old = await list();
     service.list = async () => [];
     await expect(editor.save()).rejects.toThrow('角色列表加载失败');
     service.list = list;
+    editor.receive(old);
     await editor.save();
     expect([sent, names()]).toEqual([['update a {"name":"typed"}', 'create x'], 'typed,b,c,x']);
   });

@@ -131,22 +131,24 @@ export function createRoleEditor(answer: GuildRole[], service: RoleService) {
         return false;
       });
     }
-    posted = [];
     set({ stored, roles, selectedId });
     return created;
-  }
-
-  /** Rejects an empty list: every guild has a default role, and the others would count as deleted. */
-  async function readList(): Promise<GuildRole[]> {
-    const list = await service.list();
-    if (list.length === 0) throw new Error('角色列表加载失败');
-    return list;
   }
 
   function take(list: GuildRole[]): string[] {
     const latest = readRoles(list);
     const created = adoptCreated(latest);
     set({ stored: latest, roles: rebase(store.get(), latest) });
+    return created;
+  }
+
+  /** Rejects an empty list: every guild has a default role, and the others would count as deleted. */
+  async function reread(): Promise<string[]> {
+    const list = await service.list();
+    if (list.length === 0) throw new Error('角色列表加载失败');
+    const created = take(list);
+    // Only now: a list that the editor receives may be older than the requests.
+    posted = [];
     return created;
   }
 
@@ -171,7 +173,7 @@ export function createRoleEditor(answer: GuildRole[], service: RoleService) {
 
   async function write(): Promise<void> {
     // Refetch first, or this save would duplicate the roles that an earlier save created.
-    if (posted.length > 0) take(await readList());
+    if (posted.length > 0) await reread();
     const { stored, roles } = store.get();
     const outcomes = await Promise.allSettled([
       ...stored.filter(({ id }) => !byId(roles, id)).map(remove),
@@ -181,7 +183,7 @@ export function createRoleEditor(answer: GuildRole[], service: RoleService) {
       }),
     ]);
     try {
-      const created = take(await readList());
+      const created = await reread();
       // The service chooses a new role's position.
       const moves = store
         .get()
@@ -189,7 +191,7 @@ export function createRoleEditor(answer: GuildRole[], service: RoleService) {
           created.includes(role.id) && role.position !== position ? [update(role, { position })] : [],
         );
       outcomes.push(...(await Promise.allSettled(moves)));
-      if (moves.length > 0) take(await readList());
+      if (moves.length > 0) await reread();
     } catch (reason) {
       if (posted.length > 0) outcomes.push({ status: 'rejected', reason });
     }
