@@ -63,14 +63,17 @@ export const refreshGuildLists = (): Promise<void> => refreshQueries(...guildLis
 export const recheckGuild = (id: string): Promise<void> =>
   refreshQueries(...guildStructureKeys(id), guildMembershipKey(id), ...guildLists);
 
-/** Call after joining a guild, in any window: refetches the guilds that were cached as a non-member. */
-export async function refreshMembership(): Promise<void> {
+/**
+ * Call after joining a guild, in any window: refetches the guilds that were cached as a non-member. `joined` is false
+ * after a failure, which usually means that the user is still none.
+ */
+export async function refreshMembership(joined = true): Promise<void> {
   const visited = queryClient.getQueryCache().findAll({ queryKey: ['guild-membership'] });
   const strange = visited.filter(({ state }) => !(state.data as { is_member: boolean } | undefined)?.is_member);
   await Promise.all([
     queryClient.invalidateQueries({ queryKey: ['my-guilds'] }),
-    // Reset, not just invalidated, so that the user isn't shown as a non-member during the refetch.
-    ...strange.map(({ queryKey }) => queryClient.resetQueries({ queryKey })),
+    // Reset, not just invalidated, so that a new member isn't shown as a non-member during the refetch.
+    ...strange.map(({ queryKey }) => queryClient[joined ? 'resetQueries' : 'invalidateQueries']({ queryKey })),
     ...strange.map(({ queryKey }) => refreshGuild(String(queryKey[1]))),
   ]);
 }

@@ -16,13 +16,14 @@ afterEach(() => vi.unstubAllGlobals());
 test.each([
   ['by its id', () => joinGuild('g')],
   ['by an invitation', () => acceptGuildInvite('abc123')],
-])('a guild joined %s is read again although the answer is lost', async (_, join) => {
+])('a guild joined %s is read again although the answer is lost, and shown as before until then', async (_, join) => {
   const { queryKey } = guildMembershipQuery('g');
-  queryClient.setQueryData(queryKey, { is_member: false, nickname: '' });
+  const data = { is_member: false, nickname: '' };
+  queryClient.setQueryData(queryKey, data);
   signInAs(1);
   vi.stubGlobal('fetch', async () => Promise.reject(new TypeError('Failed to fetch')));
   await expect(join()).rejects.toThrow();
-  await vi.waitFor(() => expect(queryClient.getQueryData(queryKey)).toBeUndefined());
+  await vi.waitFor(() => expect(queryClient.getQueryState(queryKey)).toMatchObject({ data, isInvalidated: true }));
 });
 
 describe('permissions', () => {

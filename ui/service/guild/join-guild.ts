@@ -11,21 +11,33 @@ import { settings } from '../settings.ts';
 import { useOpenInMain } from '../window/open-in-main.ts';
 import { refreshMembership } from './guild-queries.ts';
 
+function refreshAfter<T>(joining: Promise<T>): Promise<T> {
+  void joining.then(
+    () => refreshMembership(),
+    () => refreshMembership(false),
+  );
+  return joining;
+}
+
 export async function joinGuild(id: string): Promise<void> {
-  await answerOf(postApiGuildsByIdJoin({ path: { id } })).finally(() => void refreshMembership());
+  await refreshAfter(answerOf(postApiGuildsByIdJoin({ path: { id } })));
 }
 
 /** Joins the invite's guild; `target_url` is the in-app route to open. */
 export async function acceptGuildInvite(code: string): Promise<{ target_url: string }> {
   const token = getToken();
   if (!token) throw new Error('请先登录后加入服务器');
+  return refreshAfter(requestAcceptance(code, token));
+}
+
+async function requestAcceptance(code: string, token: string): Promise<{ target_url: string }> {
   const response = await fetchInTime(
     `${settings.SERVICE_BASE_URL}/api/guild-invite-links/${encodeURIComponent(code)}/accept`,
     {
       method: 'POST',
       headers: { Authorization: `Bearer ${token}` },
     },
-  ).finally(() => void refreshMembership());
+  );
   const answer = await response.json().catch(() => ({}));
   if (!response.ok || answer?.code !== 0 || !answer.data?.target_url) {
     throw new Error(answer?.message || '邀请链接不可用');
