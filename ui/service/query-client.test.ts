@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
-import { QueryObserver } from '@tanstack/react-query';
+import { onlineManager, QueryObserver } from '@tanstack/react-query';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { getApiShopItemsInfiniteOptions, getApiShopItemsQueryKey } from './operations/shop.ts';
-import { queryClient } from './query-client.ts';
+import { queryClient, readLatest } from './query-client.ts';
 import { currentUserQuery, setUser } from './session/current-user.ts';
 import { dismiss, dismissNetwork, toast, toasts } from './window/toast-store.ts';
 
@@ -50,6 +50,17 @@ describe('query client and toasts', () => {
     expect(asked).toEqual(['friends', 'rooms', 'friends', 'friends']);
     await vi.advanceTimersByTimeAsync(60_000);
     expect(asked.slice(4)).toEqual(['friends']);
+  });
+
+  it('reads the latest record at once, also while an earlier fetch waits for the network', async () => {
+    onlineManager.setOnline(false);
+    onTestFinished(() => onlineManager.setOnline(true));
+    const queryFn = vi.fn(async () => '新').mockRejectedValueOnce({ status: 502 });
+    const record = { queryKey: ['record'], queryFn };
+    queryClient.setQueryData(record.queryKey, '旧');
+    void queryClient.prefetchQuery({ ...record, retry: 1, retryDelay: 0 });
+    await vi.waitFor(() => expect(queryClient.getQueryState(record.queryKey)?.fetchStatus).toBe('paused'));
+    expect(await readLatest(record)).toBe('新');
   });
 
   it.each([

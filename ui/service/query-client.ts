@@ -89,10 +89,16 @@ export async function refreshQueries(...keys: QueryKey[]): Promise<void> {
  * Fetches a record anew, for a save that also sends fields which the user left alone: someone else may have changed them
  * since. After a failed fetch it returns the cached record.
  */
-export const readLatest = <T, Key extends QueryKey>(options: QueryExecuteOptions<T, Error, T, T, Key>) =>
-  queryClient
+export async function readLatest<T, Key extends QueryKey>(
+  options: QueryExecuteOptions<T, Error, T, T, Key>,
+): Promise<T | undefined> {
+  const { queryKey } = options;
+  // A running fetch may be out of date, or wait with its next try until the machine is online.
+  await queryClient.cancelQueries({ queryKey, exact: true });
+  return queryClient
     .query({ ...options, staleTime: 0, retry: false })
-    .catch(() => queryClient.getQueryData<T>(options.queryKey));
+    .catch(() => queryClient.getQueryData<T>(queryKey));
+}
 
 /** Prefetches with one silent attempt. If it fails, screens that subscribed meanwhile fetch as usual. */
 export async function loadAhead<T, Key extends QueryKey>(
