@@ -115,7 +115,9 @@ test('an account deletion whose answer is lost may have been requested, and the 
   await show(AccountDeletion);
   await act(async () => findButton('注销账号')?.click());
   await act(async () => findButton('确认注销')?.click());
-  await vi.waitFor(() => expect(toast).toHaveBeenLastCalledWith('error', expect.stringContaining('重新登录即可撤回')));
+  await vi.waitFor(() =>
+    expect(toast).toHaveBeenLastCalledWith('error', expect.stringContaining('重新登录即可撤回'), 10_000),
+  );
   vi.unstubAllGlobals();
 });
 

@@ -4,16 +4,15 @@ import { Button } from '../../kit/controls/button.tsx';
 import { ConfirmDialog } from '../../kit/layers/confirm-dialog.tsx';
 import { answerOf } from '../../service/client.ts';
 import { postApiUserAccountDeletion } from '../../service/operations/user.ts';
-import { sendOnce } from '../../service/send-once.ts';
+import { sendOnce, toastFailure } from '../../service/send-once.ts';
 import { logoutCurrentSession } from '../../service/session/logout.ts';
 import { toast } from '../../service/window/toast-store.ts';
-import { withToast } from '../../service/window/with-toast.ts';
 import { formatAccountDeletionTime } from './account-validators.ts';
 
 export function AccountDeletion() {
   const [asking, setAsking] = useState(false);
-  const [requestAccountDeletion, busy] = useBusy(() =>
-    withToast({ failed: '申请注销失败' }, async () => {
+  const [requestAccountDeletion, busy] = useBusy(async () => {
+    try {
       // Otherwise a user who believes it failed, and stays signed in, would lose the account a week later.
       const request = await sendOnce({
         send: () => answerOf(postApiUserAccountDeletion()),
@@ -23,8 +22,10 @@ export function AccountDeletion() {
       setAsking(false);
       toast('success', time ? `注销申请已提交，${time} 后生效，请重新登录` : '注销申请已提交，请重新登录');
       await logoutCurrentSession();
-    }),
-  );
+    } catch (failure) {
+      toastFailure(failure, '申请注销失败');
+    }
+  });
   return (
     <div className="flex min-h-12 items-center justify-between gap-6">
       <p className="text-muted">申请注销账号后7天的冷静期，7天内登录此账号即视作撤回申请</p>
