@@ -67,7 +67,9 @@ function Canvas({ children }: { children: ReactNode }) {
 }
 
 function InviteReward({ code, link }: { code?: string; link?: string }) {
-  const { data, isPending } = useQuery(getApiReferralStatusOptions());
+  const { data, isFetchedAfterMount } = useQuery(getApiReferralStatusOptions());
+  // Not `isPending`, which after a failure turns true again with every retry: that would drop a typed invite code.
+  const loading = !data && !isFetchedAfterMount;
   const status = data?.data ?? {};
   const { reward_rules: rules, invitee_count: count = 0 } = status;
   const { milestones, filled } = progressOf(count, rules);
@@ -76,7 +78,7 @@ function InviteReward({ code, link }: { code?: string; link?: string }) {
       <div className="grid grid-cols-[204px_minmax(0,1fr)_248px] gap-3">
         <CopyBox title="我的邀请码" value={code} action="复制" className="font-mono text-title tracking-wider" />
         <CopyBox title="邀请链接" value={link} action="分享" done="邀请链接已复制" />
-        <InviterBox status={status} loading={isPending} />
+        <InviterBox status={status} loading={loading} />
       </div>
       <Section title="邀请奖励">
         <ul className="grid grid-cols-4 gap-3">

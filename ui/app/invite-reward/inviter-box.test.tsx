@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act } from 'react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { findButton, testRoot, typeInto } from '../../kit/test-dom.ts';
 import { queryClient } from '../../service/query-client.ts';
 import { toasts } from '../../service/window/toast-store.ts';
+import { InviteRewardModal } from './invite-reward-modal.tsx';
 import { InviterBox } from './inviter-box.tsx';
 
 afterEach(() => queryClient.clear());
@@ -41,4 +42,23 @@ test('an invite code counts although the answer was lost', async () => {
   const submit = typeCode();
   await act(async () => submit());
   await vi.waitFor(() => expect(toasts.get()).toMatchObject([{ message: '邀请码绑定成功' }]));
+});
+
+test('a typed invite code stays while a failed status is loaded again', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  vi.stubGlobal('fetch', async () => Response.json({}, { status: 502 }));
+  act(() =>
+    testRoot().render(
+      <QueryClientProvider client={queryClient}>
+        <InviteRewardModal open onClose={() => {}} />
+      </QueryClientProvider>,
+    ),
+  );
+  await act(() => vi.advanceTimersByTimeAsync(10_000));
+  act(() => findButton('绑定')?.click());
+  const field = document.querySelector('input');
+  typeInto(field, 'abc123');
+  await act(() => vi.advanceTimersByTimeAsync(30_000));
+  expect([field?.isConnected, field?.value]).toEqual([true, 'abc123']);
 });

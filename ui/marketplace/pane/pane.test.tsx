@@ -1,7 +1,12 @@
 // @vitest-environment happy-dom
-import { afterEach, describe, expect, test, vi } from 'vitest';
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act } from 'react';
+import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { type Router, RouterProvider } from '../../kit/router.ts';
+import { testRoot } from '../../kit/test-dom.ts';
 import { queryClient } from '../../service/query-client.ts';
 import { fillBountyPublishers } from '../bounties/bounty.ts';
+import { BountiesPane } from './bounties-pane.tsx';
 import { companionRole } from './companion-role.ts';
 import { fetchServiceBounties } from './list-queries.ts';
 
@@ -53,4 +58,26 @@ describe('the bounty list', () => {
     expect(filled.map((row) => row.publisher_nickname)).toEqual(['阿飞', '阿飞', undefined, undefined]);
     expect(lookUp).toHaveBeenCalledTimes(3);
   });
+});
+
+test('a linked bounty that failed to open is not opened later over another dialog', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const asked = vi.fn();
+  vi.stubGlobal('fetch', async ({ url }: Request) => {
+    if (url.endsWith('/api/bounties/7')) asked();
+    return Response.json({}, { status: 502 });
+  });
+  const router = { subscribe: () => () => {} } as unknown as Router;
+  act(() =>
+    testRoot().render(
+      <RouterProvider value={router}>
+        <QueryClientProvider client={queryClient}>
+          <BountiesPane active requestedId={7} />
+        </QueryClientProvider>
+      </RouterProvider>,
+    ),
+  );
+  await act(() => vi.advanceTimersByTimeAsync(60_000));
+  expect(asked).toHaveBeenCalledOnce();
 });
