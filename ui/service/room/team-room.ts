@@ -59,15 +59,21 @@ export const isOrderRoom = (id: string): boolean => id.startsWith('room_order_')
 /** Call after changing any room: refetches every visible room list. */
 export const refreshRooms = (): Promise<void> => queryClient.invalidateQueries({ queryKey: getApiRoomsQueryKey() });
 
-export const createRoom = (body: Partial<TeamRoom>): Promise<TeamRoom | null | undefined> =>
-  createOnce(
+export function createRoom(body: Partial<TeamRoom>): Promise<TeamRoom | null | undefined> {
+  const lists = queryClient.getQueriesData<{ data?: unknown }>({ queryKey: getApiRoomsQueryKey() });
+  const earlier = new Set(lists.flatMap(([, answer]) => recordsOf(answer?.data).map(({ id }) => id)));
+  return createOnce(
     () => answerOf(postApiRooms({ body })),
     async () => {
       const rooms = recordsOf(await answerOf(getApiRooms({ query: { guild_id: body.guild_id } })));
       const owner = queryClient.getQueryData(currentUserQuery.queryKey)?.data.id;
-      return rooms.find((room) => owner && room.owner_id === owner && room.room_name === body.room_name);
+      return rooms.find(
+        ({ id, owner_id, room_name }) =>
+          owner && owner_id === owner && room_name === body.room_name && !earlier.has(id),
+      );
     },
   );
+}
 
 /** With a timeout: seat requests are serialised, and a dead connection would block them for minutes. */
 const seatRequest = (id: string) => ({ path: { id }, signal: AbortSignal.timeout(10_000) });
