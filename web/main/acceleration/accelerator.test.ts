@@ -12,6 +12,8 @@ const main = await openMainWindow();
 const say = (channel: Send<unknown[]>, ...args: unknown[]) => main.webContents.hear(channel.name, ...args);
 
 const service = vi.spyOn(net, 'fetch');
+/** The page, asked to renew an expired token: the user's session has ended. */
+const renewal = vi.spyOn(main.webContents, 'executeJavaScript').mockResolvedValue(undefined);
 const answers = (status: number) => async () => new Response(null, { status });
 const sent = () =>
   service.mock.calls.map(([url, options]) => {
@@ -52,6 +54,14 @@ describe('acceleration session', () => {
       'heartbeat s2 Bearer jwt',
       'stop s2 Bearer jwt',
     ]);
+  });
+
+  test('outlasts an expired token that the page is slow to renew', async () => {
+    renewal.mockReturnValueOnce(new Promise(() => {}));
+    service.mockImplementationOnce(answers(401));
+    say(acc.SET_SESSION, 's1', 'grant', 3);
+    await later(180_000);
+    expect(sent()).toEqual(['heartbeat s1 Bearer jwt', 'heartbeat s1 Bearer jwt']);
   });
 
   test('ignores a refusal that arrives after it was replaced', async () => {
