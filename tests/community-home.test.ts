@@ -124,7 +124,13 @@ describe('an article', () => {
     await button('链接').click();
     await page.getByLabel('链接地址', { exact: true }).pressSequentially('example.com');
     await page.keyboard.press('Enter');
-    await body().getByRole('link', { name: 'https://example.com', exact: true }).waitFor();
+    const added = body().getByRole('link', { name: 'https://example.com', exact: true });
+    await added.waitFor();
+    await page.keyboard.press('ArrowLeft');
+    await button('链接').click();
+    await page.getByLabel('链接地址', { exact: true }).fill('https://example.com/new');
+    await page.keyboard.press('Enter');
+    await expect.poll(() => added.getAttribute('href')).toBe('https://example.com/new');
 
     await button('预览').click();
     await dialog(TITLE).getByRole('link', { name: 'rules' }).click();

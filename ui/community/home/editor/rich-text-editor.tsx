@@ -44,6 +44,10 @@ function keepingCaret(surface: Element, run: () => void): void {
   }
 }
 
+/** The link whose text the caret stands in, but not at its edge, where another link may follow. */
+const linkAround = ({ anchorNode: text, anchorOffset: offset }: Selection) =>
+  text instanceof Text && offset > 0 && offset < text.length ? text.parentElement?.closest('a') : undefined;
+
 /** The browser takes quadratic time to insert lines as text. */
 const MOST_TEXT_LINES = 100;
 
@@ -105,10 +109,18 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
 
   const exec = (command: string, argument?: string) => {
     surface.current?.focus({ preventScroll: true });
-    if (command === 'createLink' && getSelection()?.isCollapsed) {
-      // The command needs selected text. Without any, the address itself becomes the link's text.
-      const link = Object.assign(document.createElement('a'), { href: argument, text: argument });
-      return exec('insertHTML', link.outerHTML);
+    const selection = getSelection();
+    if (command === 'createLink' && selection?.isCollapsed) {
+      // The command needs selected text. Within a link, that is the link's own, which gets the new address.
+      const link = linkAround(selection);
+      if (link) {
+        selection.selectAllChildren(link);
+        exec(command, argument);
+        return selection.collapseToEnd();
+      }
+      // Elsewhere the address itself becomes the link's text.
+      const added = Object.assign(document.createElement('a'), { href: argument, text: argument });
+      return exec('insertHTML', added.outerHTML);
     }
     const run = () => document.execCommand(command, false, argument);
     if (surface.current && command.endsWith('List')) keepingCaret(surface.current, run);
