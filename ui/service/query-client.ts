@@ -95,9 +95,11 @@ export async function readLatest<T, Key extends QueryKey>(
   const { queryKey } = options;
   // A running fetch may be out of date, or wait with its next try until the machine is online.
   await queryClient.cancelQueries({ queryKey, exact: true });
-  return queryClient
-    .query({ ...options, staleTime: 0, retry: false })
-    .catch(() => queryClient.getQueryData<T>(queryKey));
+  return queryClient.query({ ...options, staleTime: 0, retry: false }).catch(() => {
+    const { data, dataUpdatedAt } = queryClient.getQueryState<T>(queryKey) ?? {};
+    // Clears the error, for which screens would hide the record.
+    return queryClient.setQueryData<T>(queryKey, data, { updatedAt: dataUpdatedAt });
+  });
 }
 
 /** Prefetches with one silent attempt. If it fails, screens that subscribed meanwhile fetch as usual. */

@@ -165,6 +165,15 @@ describe('a change in the server settings', () => {
     expect(sent).toEqual([{ role_ids: ['甲'] }, { role_ids: ['甲', '乙'] }]);
   });
 
+  test('the members stay listed although they can’t be read before a role is given', async () => {
+    await press('服务器成员');
+    readable = false;
+    await press('为 七喜 添加角色');
+    await press('甲');
+    expect([sent, isDisabled('为 七喜 添加角色')]).toEqual([[{ role_ids: ['甲'] }], true]);
+    await answerWrite();
+  });
+
   test('a role given just before the tab was left is read before another can be given', async () => {
     await press('服务器成员');
     const add = '为 七喜 添加角色';
