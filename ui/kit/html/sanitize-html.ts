@@ -31,7 +31,7 @@ const LONGEST_NODE = 5000;
  * To join a line with the one before, the editor lays it out again for each of its elements. A line with more work than
  * this gets no further formatting, and one with twice as much is divided into plain lines.
  */
-const MOST_LINE_WORK = 20_000;
+const MOST_LINE_WORK = 10_000;
 /** The characters that take as long to lay out as an element. */
 const TEXT_PER_ELEMENT = 30;
 const MOST_PLAIN_LINES = 10_000;
