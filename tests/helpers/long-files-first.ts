@@ -3,6 +3,8 @@ import { BaseSequencer, type TestSpecification } from 'vitest/node';
 
 /** Vitest goes by the durations of its last run, and in a fresh checkout by file size, which misjudges these. */
 const LONG = [
+  'lost-answers',
+  'community-home',
   'real-sdks',
   'real-sdks-media',
   'accessibility',
