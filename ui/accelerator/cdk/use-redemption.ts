@@ -11,7 +11,7 @@ import { getApiUserInfoQueryKey } from '../../service/operations/user.ts';
 import { refreshQueries } from '../../service/query-client.ts';
 import { sendOnce } from '../../service/send-once.ts';
 import { hasToken } from '../../service/session/tokens.ts';
-import { useLateFailure } from '../../service/window/use-late-failure.ts';
+import { useFormError } from '../../service/window/use-late-failure.ts';
 
 /** Keeps the last submitted code across a redirect to the login page. */
 const DRAFT_KEY = 'zovo_cdk_draft';
@@ -40,8 +40,7 @@ export function useRedemption(open = true) {
   const router = useRouter();
   const savedCode = () => attempt(() => sessionStorage.getItem(DRAFT_KEY)) ?? '';
   const [code, setCode] = useState(savedCode);
-  const [error, setError] = useState('');
-  const reportIfClosed = useLateFailure(open);
+  const { error, setError, fail } = useFormError(open);
   const [grantedHours, setGrantedHours] = useState<string>();
 
   const { mutateAsync } = useMutation({
@@ -56,9 +55,7 @@ export function useRedemption(open = true) {
       const unknown = Object(failure).status
         ? '兑换失败，请稍后重试；如已扣码，请凭兑换码联系客服核对'
         : '兑换结果未确认，请稍后使用相同兑换码重试';
-      const text = hasToken() ? getErrorMessage(failure, unknown) : '登录已过期，请重新登录后兑换。';
-      setError(text);
-      reportIfClosed(text);
+      fail(hasToken() ? getErrorMessage(failure, unknown) : '登录已过期，请重新登录后兑换。');
     },
   });
 

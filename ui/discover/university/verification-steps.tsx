@@ -15,7 +15,7 @@ import { useUserActions } from '../../service/session/current-user.ts';
 import { ID_CARD_PATTERN } from '../../service/session/id-card.ts';
 import { settings } from '../../service/settings.ts';
 import { openHttpLink } from '../../service/window/links.ts';
-import { useLateFailure } from '../../service/window/use-late-failure.ts';
+import { useFormError } from '../../service/window/use-late-failure.ts';
 
 export const REAL_NAME_LOGO = '/images/university/tencent-cloud-logo.png';
 export const CHSI_LOGO = '/images/university/chsi-logo.webp';
@@ -155,18 +155,16 @@ interface CheckFormProps {
 }
 
 function CheckForm({ fault, check, failure, action, note, children }: CheckFormProps) {
-  const [error, setError] = useState('');
-  const reportIfClosed = useLateFailure();
+  const { error, setError, fail } = useFormError();
   const { invalidateUser } = useUserActions();
-  const fail = (text: string) => {
-    setError(text);
-    reportIfClosed(text);
-    // The check may have passed although its answer was lost.
-    void invalidateUser();
-  };
   const [run, busy] = useBusy(() => {
     setError(fault || '');
-    if (!fault) return check().catch((thrown) => fail(getErrorMessage(thrown, failure)));
+    if (fault) return;
+    return check().catch((thrown) => {
+      fail(getErrorMessage(thrown, failure));
+      // The check may have passed although its answer was lost.
+      void invalidateUser();
+    });
   });
   const submit = (event: SubmitEvent) => {
     event.preventDefault();

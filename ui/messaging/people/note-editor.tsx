@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useBusy } from '../../kit/controls/behaviour/busy.ts';
 import { useLimitedInput } from '../../kit/controls/behaviour/limited-input.ts';
 import { Field } from '../../kit/controls/field.tsx';
-import { useLateFailure } from '../../service/window/use-late-failure.ts';
+import { useFormError } from '../../service/window/use-late-failure.ts';
 import {
   countFriendNoteCharacters,
   FRIEND_NOTE_MAX_LENGTH,
@@ -27,9 +27,8 @@ export interface NoteEditor {
 export function useNoteEditor(note: string, keep: (text: string) => unknown): NoteEditor {
   const [editing, setEditing] = useState(false);
   const [typed, setTyped] = useState<string>();
-  const [error, setError] = useState<string>();
+  const { error, setError, fail } = useFormError();
   const text = typed ?? note;
-  const reportIfClosed = useLateFailure();
 
   const show = (open: boolean) => {
     setEditing(open);
@@ -45,9 +44,7 @@ export function useNoteEditor(note: string, keep: (text: string) => unknown): No
       await keep(wanted);
       show(false);
     } catch {
-      const failure = '备注保存失败，请稍后重试';
-      setError(failure);
-      reportIfClosed(failure);
+      fail('备注保存失败，请稍后重试');
     }
   });
   const change = (next: string) => {

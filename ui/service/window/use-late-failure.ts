@@ -1,4 +1,4 @@
-import { use } from 'react';
+import { use, useState } from 'react';
 import { PaneShown, useIsOpen } from '../../kit/layers/opening.tsx';
 import { toast } from './toast-store.ts';
 
@@ -11,4 +11,15 @@ export function useLateFailure(open = true): (text: string) => void {
   return (text) => {
     if (!isShown()) toast('error', text);
   };
+}
+
+/** The error line of such a form. `fail` fills it with a failed request's message. */
+export function useFormError(open = true) {
+  const [error, setError] = useState<string>();
+  const reportIfClosed = useLateFailure(open);
+  const fail = (text: string) => {
+    setError(text);
+    reportIfClosed(text);
+  };
+  return { error, setError, fail };
 }

@@ -5,7 +5,7 @@ import { EyeIcon, EyeOffIcon, LockIcon, UnlockIcon } from '../../kit/display/ico
 import { Spinner } from '../../kit/display/spinner.tsx';
 import { getErrorMessage } from '../../service/client.ts';
 import { RoomPasswordDialog } from '../../service/room/room-password-dialog.tsx';
-import { useLateFailure } from '../../service/window/use-late-failure.ts';
+import { useFormError } from '../../service/window/use-late-failure.ts';
 import { lockRoom, unlockRoom } from './room-detail.ts';
 
 interface RoomLockProps {
@@ -18,8 +18,7 @@ interface RoomLockProps {
 /** Shows a locked room's password to all members, and the lock button to the owner. */
 export function RoomLock({ roomId, isOwner, isPrivate, password }: RoomLockProps) {
   const [asking, setAsking] = useState(false);
-  const [error, setError] = useState('');
-  const reportIfClosed = useLateFailure(asking);
+  const { error, setError, fail } = useFormError(asking);
   const [unlock, unlocking] = useBusy(() => unlockRoom(roomId));
 
   const ask = () => {
@@ -29,11 +28,7 @@ export function RoomLock({ roomId, isOwner, isPrivate, password }: RoomLockProps
   const lock = (digits: string) =>
     lockRoom(roomId, digits).then(
       () => setAsking(false),
-      (failure) => {
-        const text = getErrorMessage(failure, '修改失败');
-        setError(text);
-        reportIfClosed(text);
-      },
+      (failure) => fail(getErrorMessage(failure, '修改失败')),
     );
 
   return (

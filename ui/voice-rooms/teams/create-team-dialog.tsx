@@ -10,7 +10,7 @@ import { MessageLine } from '../../kit/display/message-line.tsx';
 import { useIsOpen } from '../../kit/layers/opening.tsx';
 import { getErrorMessage } from '../../service/client.ts';
 import { createScheduledTeam } from '../../service/guild/scheduled-team.ts';
-import { useLateFailure } from '../../service/window/use-late-failure.ts';
+import { useFormError } from '../../service/window/use-late-failure.ts';
 import { MAX_PLAYERS, MIN_PLAYERS, playerChoices } from '../room-form/room-games.ts';
 import { TeamDialog } from './team-dialog.tsx';
 import {
@@ -43,24 +43,21 @@ const Choice = ({ label, ...select }: Pick<SelectProps, 'label' | 'options' | 'v
 export function CreateTeamDialog({ guildId, gameNames, selectedGameName, onClose, onCreated }: CreateTeamDialogProps) {
   const formId = useId();
   const isOpen = useIsOpen(true);
-  const reportIfClosed = useLateFailure();
   const [form, setForm] = useState(() => emptyTeamForm(selectedGameName ?? gameNames[0] ?? ''));
   const change = (changed: Partial<ScheduledTeamForm>) => setForm((now) => ({ ...now, ...changed }));
-  const [error, setError] = useState('');
+  const { error, setError, fail } = useFormError();
 
   const [submitScheduledTeamForm, submitting] = useBusy(async () => {
     const team = toNewScheduledTeam(form);
     const broken = validateScheduledTeam(team, Date.now());
-    setError(broken ?? '');
+    setError(broken);
     if (broken) return;
     try {
       await createScheduledTeam(guildId, team);
       onCreated();
       if (isOpen()) onClose();
     } catch (failure) {
-      const text = getErrorMessage(failure, '创建预约组队失败');
-      setError(text);
-      reportIfClosed(text);
+      fail(getErrorMessage(failure, '创建预约组队失败'));
     }
   });
 
