@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { onlineManager, QueryObserver } from '@tanstack/react-query';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { sleep } from '../kit/flow.ts';
 import { getApiShopItemsInfiniteOptions, getApiShopItemsQueryKey } from './operations/shop.ts';
 import { queryClient, readLatest } from './query-client.ts';
 import { currentUserQuery, setUser } from './session/current-user.ts';
@@ -61,6 +62,18 @@ describe('query client and toasts', () => {
     void queryClient.prefetchQuery({ ...record, retry: 1, retryDelay: 0 });
     await vi.waitFor(() => expect(queryClient.getQueryState(record.queryKey)?.fetchStatus).toBe('paused'));
     expect(await readLatest(record)).toBe('新');
+  });
+
+  it('takes the known record when the latest one takes longer than 2 s, also once that arrives', async () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const record = { queryKey: ['slow record'], queryFn: () => sleep(5000).then(() => '新') };
+    queryClient.setQueryData(record.queryKey, '旧');
+    const outcomes = Promise.all([readLatest(record), readLatest({ ...record, queryKey: ['unknown'] })]);
+    await vi.advanceTimersByTimeAsync(2000);
+    expect(await outcomes).toEqual(['旧', undefined]);
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(queryClient.getQueryData(record.queryKey)).toBe('旧');
   });
 
   it.each([

@@ -87,19 +87,23 @@ export async function refreshQueries(...keys: QueryKey[]): Promise<void> {
 
 /**
  * Fetches a record anew, for a save that also sends fields which the user left alone: someone else may have changed them
- * since. After a failed fetch it returns the cached record.
+ * since. If the fetch fails or takes too long, it returns the cached record.
  */
 export async function readLatest<T, Key extends QueryKey>(
   options: QueryExecuteOptions<T, Error, T, T, Key>,
+  withinMs = 2000,
 ): Promise<T | undefined> {
   const { queryKey } = options;
+  const cancel = () => queryClient.cancelQueries({ queryKey, exact: true });
   // A running fetch may be out of date, or wait with its next try until the machine is online.
-  await queryClient.cancelQueries({ queryKey, exact: true });
-  return queryClient.query({ ...options, staleTime: 0, retry: false }).catch(() => {
+  await cancel();
+  const timer = setTimeout(cancel, withinMs);
+  const latest = queryClient.query({ ...options, staleTime: 0, retry: false }).catch(() => {
     const { data, dataUpdatedAt } = queryClient.getQueryState<T>(queryKey) ?? {};
     // Clears the error, for which screens would hide the record.
     return queryClient.setQueryData<T>(queryKey, data, { updatedAt: dataUpdatedAt });
   });
+  return latest.finally(() => clearTimeout(timer));
 }
 
 /** Prefetches with one silent attempt. If it fails, screens that subscribed meanwhile fetch as usual. */

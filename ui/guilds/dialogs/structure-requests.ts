@@ -1,6 +1,7 @@
 /** The requests that add a channel or category to a guild, or save an edited one. */
 import { differences } from '../../kit/differences.ts';
 import { answerOf } from '../../service/client.ts';
+import { READ_WITHIN_MS } from '../../service/fetch-in-time.ts';
 import { type ChannelCategory, ChannelKind, type Guild, type GuildChannel } from '../../service/guild/guild.ts';
 import { guildCategoriesKey, guildQuery } from '../../service/guild/guild-queries.ts';
 import {
@@ -24,7 +25,7 @@ async function add<Entry extends { id: string; name: string }>(
 ) {
   const before = queryClient.getQueryData(guildQuery(guildId).queryKey);
   return createOnce(send, async () => {
-    const now = before && (await readLatest(guildQuery(guildId)));
+    const now = before && (await readLatest(guildQuery(guildId), READ_WITHIN_MS));
     return now && pick(now).find((one) => one.name === name && !pick(before).some(({ id }) => id === one.id));
   });
 }

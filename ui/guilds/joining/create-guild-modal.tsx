@@ -9,6 +9,7 @@ import { Picture } from '../../kit/display/picture.tsx';
 import { useObjectUrl } from '../../kit/hooks/use-object-url.ts';
 import { Dialog } from '../../kit/layers/dialog.tsx';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
+import { READ_WITHIN_MS } from '../../service/fetch-in-time.ts';
 import { myGuildsQuery } from '../../service/first-screen.ts';
 import { type NewGuild, postApiGuilds } from '../../service/operations/guilds.ts';
 import { pickImage } from '../../service/pictures/pick-image.ts';
@@ -24,7 +25,7 @@ const NO_ID = '创建服务器失败：缺少服务器ID';
 function createGuild(body: NewGuild): Promise<string> {
   const before = queryClient.getQueryData(myGuildsQuery.queryKey);
   const find = async () => {
-    const now = before && (await readLatest(myGuildsQuery));
+    const now = before && (await readLatest(myGuildsQuery, READ_WITHIN_MS));
     return now?.find(({ id, name }) => name === body.name && !before?.some((guild) => guild.id === id))?.id;
   };
   return createOnce(() => answerOf(postApiGuilds({ body }), NO_ID), find);

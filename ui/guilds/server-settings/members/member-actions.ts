@@ -2,6 +2,7 @@
 import type { QueryKey } from '@tanstack/react-query';
 import { textOf } from '../../../kit/record.ts';
 import { answerOf } from '../../../service/client.ts';
+import { READ_WITHIN_MS } from '../../../service/fetch-in-time.ts';
 import { guildKey, guildMembersKey } from '../../../service/guild/guild-queries.ts';
 import { whileChanging } from '../../../service/guild/member-changes.ts';
 import {
@@ -23,7 +24,7 @@ export function memberActions(id: string, onKicked: (userId: number) => void) {
   const pathOf = ({ user }: MemberRowData) => ({ id, uid: user.user_id });
   const nameOf = ({ user }: MemberRowData) => textOf(user.nickname);
 
-  const readMembers = () => readLatest(membersQuery(id, 'settings'));
+  const readMembers = () => readLatest(membersQuery(id, 'settings'), READ_WITHIN_MS);
 
   const each = (rows: MemberRowData[], step: Step, done: string, failed: string, alsoStale: QueryKey[] = []) =>
     whileChanging(
