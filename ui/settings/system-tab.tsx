@@ -26,10 +26,8 @@ export function SystemTab(tab: SettingsTabProps) {
   const { form, edit } = useTabForm(tab, {
     name: 'system',
     baseline: stored ?? UNANSWERED,
-    async save({ autoStart, minimizeToTray }) {
+    async save(_, changes) {
       if (!system) return false;
-      // A tray option that isn't known yet must not be overwritten.
-      const changes = stored ? { autoStart, minimizeToTray: pendingTray ?? minimizeToTray } : { autoStart };
       setStored(await system.set(changes).catch(failToSave));
       return true;
     },
