@@ -973,6 +973,18 @@ describe('the voice connection', () => {
     close();
   });
 
+  test('shows a room member as muted once no audio has followed their entry for 2 s', async () => {
+    const { join, tell, clock, listed, engine, close } = openWindow();
+    onTestFinished(close);
+    const mutes = () => engine.get().participants.map(({ selfMute }) => selfMute);
+    listed.push('8');
+    await join('room_1');
+    await tell('REMOTE_USER_ENTER', { userId: '8' });
+    expect(mutes()).toEqual([undefined]);
+    await clock.pass(2000);
+    expect(mutes()).toEqual([true]);
+  });
+
   test('follows a server mute in the member list, but not in an outdated one', async () => {
     const { join, engine, clock, listed, serverMuted, hold, answer, close } = openWindow();
     onTestFinished(close);

@@ -36,6 +36,8 @@ const REPAIR_WAIT = 1000;
 const EXIT_WAIT = 2000;
 /** Users who are already in the room arrive as a burst of events, which plays no join sound. */
 const QUIET_START = 2000;
+/** How long a member without audio is shown as connecting, before they are taken to be muted. */
+const AUDIO_WAIT = 2000;
 
 const isRefusal = (error: unknown): boolean => {
   const { code, extraCode } = Object(error);
@@ -345,7 +347,7 @@ export class VoiceSession {
     this.#letGo();
     this.#target = undefined;
     this.#playback.forget();
-    this.#state.everHeard.clear();
+    this.#state.audioSettled.clear();
     this.#state.patch(outside);
   }
 
@@ -388,7 +390,7 @@ export class VoiceSession {
   }
 
   #setAudioAvailable(userId: string, audioAvailable: boolean): void {
-    if (audioAvailable) this.#state.everHeard.add(userId);
+    if (audioAvailable) this.#state.audioSettled.add(userId);
     const remoteUsers = this.#state.get().remoteUsers;
     this.#state.patch({
       remoteUsers: remoteUsers.map((user) => (user.userId === userId ? { ...user, audioAvailable } : user)),
@@ -422,6 +424,11 @@ export class VoiceSession {
       const others = this.#state.get().remoteUsers.filter((user) => user.userId !== userId);
       this.#state.patch({ remoteUsers: [...others, { userId, audioAvailable: false }] });
       this.#connection?.found.add(userId);
+      // The SDK reports existing audio at once.
+      this.#connection?.after(AUDIO_WAIT, () => {
+        this.#state.audioSettled.add(userId);
+        this.#state.refreshParticipant(userId);
+      });
       this.#playback.userEntered(userId);
       this.#announce('user-joined');
     },

@@ -9,8 +9,8 @@ type Mark = 'isSpeaking' | 'isPlayingBgm';
 export class VoiceStore implements Observable<VoiceState> {
   /** The user's own id in the room. */
   ownId = '';
-  /** Users who have published audio since the local user joined. */
-  readonly everHeard = new Set<string>();
+  /** Users whose missing audio means that they are muted: they have published some, or have had the time to. */
+  readonly audioSettled = new Set<string>();
   readonly #store = createStore(initialVoiceState);
   readonly get = this.#store.get;
   readonly subscribe = this.#store.subscribe;
@@ -32,8 +32,8 @@ export class VoiceStore implements Observable<VoiceState> {
     const isOwn = one.id === this.ownId;
     const remote = remoteUsers.find(({ userId }) => userId === one.id);
     const heard = isOwn ? micOn : remote?.audioAvailable;
-    // Room members have no mute flags, so missing audio means "muted" only for a user who published audio before.
-    const isKnown = isOwn || one.selfMute !== undefined || this.everHeard.has(one.id);
+    // Room members have no mute flags.
+    const isKnown = isOwn || one.selfMute !== undefined || this.audioSettled.has(one.id);
     const selfMute = heard !== undefined && isKnown ? !heard : one.selfMute;
     const selfDeaf = isOwn ? !speakerOn : one.selfDeaf;
     const next = {
