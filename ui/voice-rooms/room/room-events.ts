@@ -26,6 +26,7 @@ const CHANGES = new Set([
   'room.member_kicked',
   'room.owner_transferred',
   'room.info_changed',
+  'room.password_changed',
 ]);
 
 function toRoomEventLine(event: UnknownRecord): ChatMessage | undefined {

@@ -2,7 +2,6 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffect, useMemo, useState } from 'react';
 import { useStable } from '../../kit/hooks/use-stable.ts';
 import { createStore, type Store, useStore } from '../../kit/store.ts';
-import { refreshRooms } from '../../service/room/team-room.ts';
 import { useUser } from '../../service/session/current-user.ts';
 import { useVoice } from '../../voice/react/use-voice.ts';
 import { ShareStage } from '../share/share-stage.tsx';
@@ -10,7 +9,7 @@ import { useScreenShares } from '../share/use-screen-shares.ts';
 import { type MenuShape, useParticipantMenu } from '../tiles/use-participant-menu.tsx';
 import { createRoomChat } from './room-chat.ts';
 import { RoomChatPanel } from './room-chat-panel.tsx';
-import { kickRoomMember, readRoomDetail, roomDetailQuery } from './room-detail.ts';
+import { kickRoomMember, readRoomDetail, refreshRoom, roomDetailQuery } from './room-detail.ts';
 import { RoomGrid } from './room-grid.tsx';
 import { RoomHeader } from './room-header.tsx';
 import { buildRoomParticipantList } from './room-participants.ts';
@@ -58,11 +57,12 @@ function Room({ roomId, guildId, guildName, onOpenEnergySupply, chatOpen, setCha
   );
   const participants = live ? buildRoomParticipantList(live, memberNames, user) : [];
   const connectedHere = live !== undefined;
-  // Refresh the member counts elsewhere when a user joins or leaves, but not when a microphone changes.
+  // Refresh the member counts when a user joins or leaves, but not when a microphone changes; and the record, in which
+  // the service shows the password only to members.
   const present = live?.remoteUsers.map(({ userId }) => userId).join();
   useEffect(() => {
-    if (present !== undefined) void refreshRooms();
-  }, [present]);
+    if (present !== undefined) void refreshRoom(roomId);
+  }, [present, roomId]);
 
   const [chat] = useState(() => createRoomChat(roomId, draft));
   useEffect(() => (connectedHere ? chat.open() : undefined), [chat, connectedHere]);

@@ -15,7 +15,7 @@ describe('room events', () => {
     ['administrator', { msg_type: 'room.member_left', user_id: 8 }, '某位成员 离开了', true],
     ['administrator', { msg_type: 'room.ready_changed', user_id: 7, ready: true }, '阿飞 已准备', false],
     ['administrator', { msg_type: 'room.ready_changed', user_id: 7, nickname: {} }, '阿飞 取消了准备', false],
-    ['administrator', { msg_type: 'room.password_changed' }, '房间密码已修改', false],
+    ['administrator', { msg_type: 'room.password_changed' }, '房间密码已修改', true],
     ['administrator', { msg_type: 'room.unknown' }, '', false],
     ['administrator', 'no record', '', false],
     ['1002', { msg_type: 'room.owner_transferred', new_owner_id: 1002 }, '', true],
