@@ -120,6 +120,10 @@ test('a team is planned, joined, started, entered and finished', async () => {
   await guest.getByRole('link', { name: /三分钟后开/ }).click();
   await button(guest, '报名约局').click();
   await sees(guest, '报名成功，已为你保留位置。');
+  // Its link opens a team once, and not again with each visit to the board.
+  await guest.keyboard.press('Escape');
+  for (const name of ['现在开黑', '预约组队']) await guest.getByRole('tab', { name }).click();
+  await card(guest, '三分钟后开').getByRole('button', { name: '详情' }).click();
 
   await card(host, '三分钟后开').getByRole('button', { name: '开始开黑' }).click();
   await card(host, '半糖').waitFor();

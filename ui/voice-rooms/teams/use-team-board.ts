@@ -2,9 +2,10 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { useStable } from '../../kit/hooks/use-stable.ts';
 import { useIsOpen } from '../../kit/layers/opening.tsx';
-import { useRoute } from '../../kit/router.ts';
+import { useRoute, useRouter } from '../../kit/router.ts';
 import { useStore } from '../../kit/store.ts';
 import { getErrorMessage } from '../../service/client.ts';
+import { buildChannelTabPath } from '../../service/guild/channel-path.ts';
 import type { ScheduledTeamFilters } from '../../service/guild/scheduled-team.ts';
 import type { EnterRoom } from '../../service/room/team-room.ts';
 import { useUser } from '../../service/session/current-user.ts';
@@ -32,13 +33,16 @@ export function useTeamBoard(guildId: string, game: string | undefined, enterRoo
     return () => clearInterval(timer);
   }, [operations]);
 
+  const router = useRouter();
   const linkedId = linkedTeamId(useRoute().values.scheduled_team);
   const [range, setRange] = useState<Range>(linkedId ? MY_TEAMS : { scope: 'all', day: 'all' });
   useEffect(() => {
     if (!linkedId) return;
     setRange(MY_TEAMS);
     operations.change({ detail: { id: linkedId } });
-  }, [linkedId, operations]);
+    // A link works once: left in the address, it would open the team at every visit, and not when pressed again.
+    void router.replace(buildChannelTabPath(guildId, 'recruit', router.get().values));
+  }, [linkedId, operations, guildId, router]);
 
   const list = useQuery(teamListQuery(guildId, { game, ...range }));
   const detail = useQuery(teamDetailQuery(guildId, opened?.id));
