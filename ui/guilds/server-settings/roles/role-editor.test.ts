@@ -97,6 +97,17 @@ describe('saving roles', () => {
     expect([sent, names()]).toEqual([['update a {"name":"typed"}', 'create x'], 'typed,b,c,x']);
   });
 
+  test.each(['create x', 'remove a'])('to "%s" keeps the order that another manager has chosen', async (line) => {
+    const { editor, service, add, sent, names } = setUp();
+    if (line === 'create x') add('x');
+    else editor.remove('a');
+    for (const [position, id] of ['c', 'b', 'a'].entries()) await service.update(id, { position });
+    sent.length = 0;
+    editor.receive(await service.list());
+    await editor.save();
+    expect([sent, names()]).toEqual([[line], line === 'create x' ? 'c,b,a,x' : 'c,b']);
+  });
+
   test('edits survive a save in progress and a change made by another user', async () => {
     const { editor, service, names } = setUp();
     editor.edit('a', { name: 'first' });
