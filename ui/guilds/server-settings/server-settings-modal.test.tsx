@@ -17,9 +17,10 @@ vi.mock('../../kit/display/virtual-list.tsx', () => ({
 /** What the service stores, and the bodies that it was sent. */
 let guild: object;
 let roleIds: string[];
-/** Those of every role, and of everybody in the channel. */
+/** Those of every role. */
 let permissions: number;
-let denied: number;
+/** Those of the channel. */
+let overrides: object[];
 let sent: object[];
 /** Answers the pending write; further ones are answered at once. */
 let release: () => void;
@@ -32,7 +33,7 @@ beforeEach(() => {
   guild = { id: '1', name: '旧名', description: '' };
   roleIds = [];
   permissions = 0;
-  denied = 0;
+  overrides = [];
   sent = [];
   readable = true;
   refusing = false;
@@ -41,7 +42,7 @@ beforeEach(() => {
     release = resolve;
   });
   const read = (path: string) => {
-    if (path.endsWith('/permissions')) return denied ? [{ id: 1, target_type: 0, target_id: '0', deny: denied }] : [];
+    if (path.endsWith('/permissions')) return overrides;
     if (path.endsWith('/channels')) return [{ id: 5, name: '大厅' }];
     if (path.endsWith('/roles')) {
       const roles = ['甲', '乙'].map((id, position) => ({ id, name: id, position, permissions }));
@@ -252,10 +253,18 @@ describe('a change in the server settings', () => {
     await answerWrite();
     expect(findButton('添加新角色')).toBeDefined();
   });
+});
 
-  test('a channel’s permissions are not edited while an earlier save of theirs runs, which keeps newer ones', async () => {
+describe('a change of a channel’s permissions', () => {
+  const { SEND_MESSAGES, VIEW_CHANNEL } = Permissions;
+  const everybody = { id: 1, target_type: 0, target_id: '0', deny: SEND_MESSAGES };
+  let show: (open: boolean) => void;
+  const toggle = (title: string) =>
+    act(() => document.querySelector<HTMLElement>(`[aria-label=${title}] [role=switch]`)?.click());
+
+  beforeEach(() => {
     const root = testRoot();
-    const show = (open: boolean) =>
+    show = (open) =>
       act(() =>
         root.render(
           <QueryClientProvider client={queryClient}>
@@ -265,18 +274,32 @@ describe('a change in the server settings', () => {
           </QueryClientProvider>,
         ),
       );
+  });
+
+  test('waits for an earlier save, which keeps what another manager has changed since', async () => {
     show(true);
     await settle();
-    act(() => document.querySelector<HTMLElement>('[aria-label=查看频道] [role=switch]')?.click());
-    denied = Permissions.SEND_MESSAGES;
+    toggle('查看频道');
+    overrides = [everybody];
     await press('保存');
-    expect(sent).toMatchObject([{ deny: Permissions.SEND_MESSAGES + Permissions.VIEW_CHANNEL }]);
+    expect(sent).toMatchObject([{ deny: SEND_MESSAGES + VIEW_CHANNEL }]);
     show(false);
     show(true);
     const isLocked = () => document.querySelector<HTMLFieldSetElement>('fieldset[aria-label=查看频道]')?.disabled;
     expect(isLocked()).toBe(true);
     await answerWrite();
     expect(isLocked()).toBe(false);
+  });
+
+  test('takes a permission that is switched off from a role that another manager has just added', async () => {
+    overrides = [everybody];
+    show(true);
+    await settle();
+    toggle('发送消息');
+    overrides = [everybody, { id: 2, target_type: 0, target_id: '甲', allow: SEND_MESSAGES + VIEW_CHANNEL }];
+    await press('保存');
+    const deletion = {};
+    expect(sent).toEqual([deletion, { target_type: 0, target_id: '甲', allow: VIEW_CHANNEL, deny: 0 }]);
   });
 });
 

@@ -70,11 +70,11 @@ describe('channel overrides', () => {
     { id: 12, target_type: '0', target_id: ' 2 ', allow: HIGH + 64, deny: 64 },
     { id: 13, target_type: 2, target_id: 3 },
   ]);
-  const edit = (target: OverrideTarget, state: 'allow' | 'inherit') => ({ target, flag: 64, state });
+  const edit = (target: OverrideTarget | undefined, state: 'allow' | 'inherit') => ({ target, flag: 64, state });
 
   test('switching off deletes emptied records and keeps the other bits of the rest', () => {
     expect(stateOf(stored, coach, 64)).toBe('allow');
-    const writes = overrideWrites(stored, applyEdits(stored, [edit(everybody, 'inherit'), edit(coach, 'inherit')]));
+    const writes = overrideWrites(stored, applyEdits(stored, [edit(undefined, 'inherit')]));
     expect(writes).toMatchObject({ deleteIds: ['11'], put: [{ targetId: '2', allow: HIGH, deny: 0 }] });
   });
 
