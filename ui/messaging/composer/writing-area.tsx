@@ -204,10 +204,9 @@ export function WritingArea({ ref, variant = 'default', replyTo, onManageGames, 
         content={dropped.map(({ name }) => name).join('、')}
         confirmText="发送"
         confirmVariant="primary"
-        onConfirm={async () => {
+        onConfirm={() => {
           setDropped([]);
-          // Sequentially: a chat screen sends one message at a time.
-          for (const file of dropped) await sendFile(file);
+          for (const file of dropped) sendFile(file);
         }}
       />
     </>

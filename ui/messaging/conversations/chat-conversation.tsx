@@ -25,7 +25,6 @@ import { useUser } from '../../service/session/current-user.ts';
 import { ChatInputArea, type ChatInputAreaHandle } from '../composer/chat-input-area.tsx';
 import { uploadInlineImage } from '../composer/upload-inline-image.ts';
 import {
-  appendDirectMessageOriginToCloudData,
   formatDirectMessageOrigin,
   getDirectMessageOrigin,
   subscribeDirectMessageOrigin,
@@ -34,7 +33,7 @@ import { type ChatMessage, formatDateSeparator } from '../formats/chat-message.t
 import { isSystemMessageAccount } from '../formats/system-notice.ts';
 import { MessageList } from '../messages/message-list.tsx';
 import type { MessageLog, MessageLogState } from '../messages/message-log.ts';
-import { replyData, replyTarget } from '../messages/message-summary.ts';
+import { replyTarget } from '../messages/message-summary.ts';
 import { NotificationBar } from '../messages/notification-bar.tsx';
 import { createDirectChats, type DirectChats } from './direct-chats.ts';
 import { dismissPrompt, isPromptDismissed } from './friend-prompt.ts';
@@ -243,37 +242,12 @@ function Composer({ chats, log, peerId, userName, companion }: PartProps) {
   const draft = useStore(chats.draft);
   const reply = useStore(chats.reply);
   const loading = useStore(log, isLoading);
-  const viewerId = String(useUser().data?.id ?? '');
   const field = useRef<ChatInputAreaHandle>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs again for each peer.
   useEffect(() => {
     // Focus the composer when a conversation opens, except in a marketplace chat.
     if (!companion) field.current?.focus();
   }, [companion, peerId]);
-  const withOrigin = (customData = '') =>
-    appendDirectMessageOriginToCloudData(customData, getDirectMessageOrigin(viewerId, peerId));
-
-  const sendText = (given?: string) => {
-    const typed = chats.draft.get();
-    const text = (given ?? typed).trim();
-    if (!text) return;
-    void chats.send(peerId, {
-      kind: 'text',
-      payload: { text },
-      customData: withOrigin(reply && replyData(reply)),
-      // Clear at once, since the user may keep typing before the service responds. A refusal restores the draft.
-      onTaken() {
-        if (given === undefined) chats.draft.set('');
-        chats.reply.set(undefined);
-      },
-      onRefused() {
-        if (given === undefined) chats.draft.set((now) => (now ? `${typed}\n${now}` : typed));
-        chats.reply.set((now) => now ?? reply);
-      },
-    });
-  };
-  const sendFile = (kind: 'image' | 'file') => (file: File) =>
-    chats.send(peerId, { kind, payload: { file }, customData: withOrigin() });
 
   return (
     <div className="flex min-h-0 flex-col px-5 pt-3 pb-5">
@@ -283,14 +257,14 @@ function Composer({ chats, log, peerId, userName, companion }: PartProps) {
         deferEditor={loading}
         value={draft}
         onChange={chats.draft.set}
-        onSend={sendText}
+        onSend={(text) => chats.sendText(peerId, text)}
         placeholder={`给 ${userName} 发消息`}
         variant={companion ? 'companion' : 'default'}
         replyTo={reply && replyTarget(reply)}
         onCancelReply={() => chats.reply.set(undefined)}
         onImageUpload={uploadInlineImage}
-        onImageSelect={sendFile('image')}
-        onFileSelect={sendFile('file')}
+        onImageSelect={(file) => chats.sendImage(peerId, file)}
+        onFileSelect={(file) => chats.sendFile(peerId, file)}
       />
     </div>
   );

@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { setTokens } from '../../service/session/tokens.ts';
 import type { ChatClient, IMMessage } from '../session/sdk.ts';
 import { TYPES } from '../session/sdk.ts';
-import { createDirectChats, type Outgoing } from './direct-chats.ts';
+import { createDirectChats } from './direct-chats.ts';
 
 const ME = '7';
 const policy = vi.fn();
@@ -11,6 +11,7 @@ vi.stubGlobal('fetch', async (_: string, { method, body }: RequestInit) => {
   const answer = await policy(method, JSON.parse(String(body)));
   return Response.json(answer ?? { code: 0, data: { reservation_token: 'r1' } });
 });
+const REFUSAL = { code: 403, message: '对方只接收好友的私信' };
 const logged = vi.spyOn(console, 'error').mockReturnValue();
 
 beforeEach(() => {
@@ -52,8 +53,10 @@ function setUp() {
       .logOf(peer)
       .get()
       .rows.map(({ content }) => content);
-  const say = (peer: string, text: string, heard?: Pick<Outgoing, 'onTaken' | 'onRefused'>) =>
-    chats.send(peer, { kind: 'text', payload: { text }, ...heard });
+  const say = (peer: string, text: string) => {
+    chats.draft.set(text);
+    return chats.sendText(peer);
+  };
   const open = (peer: string) => chats.open(chats.logOf(peer));
   return { chats, cloud, history, open, say, texts };
 }
@@ -62,17 +65,26 @@ describe('direct chats', () => {
   test('a refused message is neither created nor shown, and the service’s reason is only logged', async () => {
     const { chats, open, say, texts } = setUp();
     open('8');
-    policy.mockResolvedValueOnce({ code: 403, message: '对方只接收好友的私信' });
-    const heard: string[] = [];
-    const sending = say('8', '在吗', { onTaken: () => heard.push('taken'), onRefused: () => heard.push('refused') });
-    expect(heard).toEqual(['taken']);
+    policy.mockResolvedValueOnce(REFUSAL);
+    const sending = say('8', '在吗');
+    expect(chats.draft.get()).toBe('');
     await sending;
-    expect([heard, texts('8')]).toEqual([['taken', 'refused'], []]);
+    expect([chats.draft.get(), texts('8')]).toEqual(['在吗\n', []]);
     expect(chats.logOf('8').get().notice).toBe('发送失败，请检查网络后重试');
     expect(logged).toHaveBeenLastCalledWith('[ChatConversation] sendMessage 失败:', new Error('对方只接收好友的私信'));
   });
 
-  test('a slow message goes to its own conversation after a switch, and blocks other sends meanwhile', async () => {
+  test('quick lines are sent in order, and the refused ones return in order, before what was typed since', async () => {
+    const { chats, open, say, texts } = setUp();
+    open('8');
+    for (const answer of [undefined, REFUSAL, undefined, REFUSAL]) policy.mockResolvedValueOnce(answer);
+    const sending = ['一', '二', '三', '四'].map((line) => say('8', line));
+    chats.draft.set('五');
+    await Promise.all(sending);
+    expect([texts('8'), chats.draft.get()]).toEqual([['一', '三'], '二\n四\n五']);
+  });
+
+  test('a slow message goes to its own conversation after a switch, before the next one', async () => {
     const { cloud, history, open, say, texts } = setUp();
     let agree = (_: unknown) => {};
     policy.mockReturnValueOnce(new Promise((resolve) => (agree = resolve)));
@@ -80,12 +92,11 @@ describe('direct chats', () => {
     const sending = say('8', '给八');
     leave();
     const leaveNine = open('9');
-    await say('9', '太早');
+    const next = say('9', '给九');
     agree(undefined);
-    await sending;
-    expect(cloud.sendMessage).toHaveBeenCalledTimes(1);
-    expect(cloud.sendMessage.mock.calls[0]?.[0].conversationID).toBe('C2C8');
-    expect(texts('9')).toEqual([]);
+    await Promise.all([sending, next]);
+    expect(cloud.sendMessage.mock.calls.map(([{ conversationID }]) => conversationID)).toEqual(['C2C8', 'C2C9']);
+    expect(texts('9')).toEqual(['给九']);
 
     leaveNine();
     history.set('C2C8', [cloud.createTextMessage({ to: '8', payload: { text: '给八' } })]);
@@ -109,18 +120,18 @@ describe('direct chats', () => {
   test('a reservation times out, and the text is restored only in its own conversation', async () => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
-    const { open, say, texts } = setUp();
+    const { chats, open, say, texts } = setUp();
     policy.mockReturnValueOnce(new Promise(() => {}));
-    const onRefused = vi.fn();
     const leave = open('8');
-    void say('8', '给八', { onRefused });
+    void say('8', '给八');
     leave();
     const leaveNine = open('9');
+    const next = say('9', '给九');
     await vi.advanceTimersByTimeAsync(8000);
-    await say('9', '给九');
-    expect([texts('9'), onRefused.mock.calls.length]).toEqual([['给九'], 0]);
+    await next;
+    expect([texts('9'), chats.draft.get()]).toEqual([['给九'], '']);
     leaveNine();
     open('8');
-    expect(onRefused).toHaveBeenCalledOnce();
+    expect(chats.draft.get()).toBe('给八\n');
   });
 });

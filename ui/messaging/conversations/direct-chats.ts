@@ -1,11 +1,17 @@
 // The state that a direct chat view keeps across conversations: the draft, and the logs that have unsent messages.
+import { serialLane } from '../../kit/flow.ts';
 import { createStore, type Store } from '../../kit/store.ts';
 import { playSound } from '../../service/preferences/sound.ts';
-import { rememberDirectMessageOriginFromMessages } from '../direct-message-origin-store.ts';
+import {
+  appendDirectMessageOriginToCloudData,
+  getDirectMessageOrigin,
+  rememberDirectMessageOriginFromMessages,
+} from '../direct-message-origin-store.ts';
 import { type ChatMessage, imMessageToChatMessage } from '../formats/chat-message.ts';
 import { getDirectConversationId } from '../formats/conversation-id.ts';
 import { isSystemMessageAccount } from '../formats/system-notice.ts';
 import { createMessageLog, isUnsent, type MessageLog, type MessageLogOptions } from '../messages/message-log.ts';
+import { replyData } from '../messages/message-summary.ts';
 import { SEND_CALLS, type SendKind } from '../messages/send-calls.ts';
 import { imSession } from '../session/im.ts';
 import { type IMMessage, TYPES } from '../session/sdk.ts';
@@ -13,15 +19,11 @@ import { releaseMessagePolicy, reserveMessagePolicy } from './message-policy.ts'
 
 const FAILURES = { text: '发送失败，请检查网络后重试', image: '图片发送失败，请重试', file: '文件发送失败，请重试' };
 
-export interface Outgoing {
-  kind: SendKind;
-  payload: { text: string } | { file: File };
-  /** Custom data of the message: the reply target and the conversation's origin. */
-  customData?: string;
-  /** Called when sending starts, so that the composer can be cleared. */
-  onTaken?: () => void;
-  /** Called if the message was refused and has no row; deferred until its conversation is shown. */
-  onRefused?: () => void;
+/** What the composer held when a text was sent. */
+interface Composed {
+  /** The line to restore if it is refused; empty for a quick message. */
+  text: string;
+  answered?: ChatMessage;
 }
 
 export interface DirectChats {
@@ -32,16 +34,25 @@ export interface DirectChats {
   logOf(peerId: string): MessageLog;
   /** Shows a conversation, and follows it until the returned function is called. */
   open(log: MessageLog): () => void;
-  /** Ignored while another send is pending. Errors are shown even if the user has switched conversations. */
-  send(peerId: string, outgoing: Outgoing): Promise<void>;
+  /**
+   * Sends the given text, or else the draft. That is empty at once, and gets the text back if the message is refused. No
+   * send rejects: errors are shown, even if the user has switched conversations.
+   */
+  sendText(peerId: string, given?: string): Promise<void>;
+  sendImage(peerId: string, file: File): Promise<void>;
+  sendFile(peerId: string, file: File): Promise<void>;
 }
 
 export function createDirectChats(session: NonNullable<MessageLogOptions['session']> = imSession): DirectChats {
   const logs = new Map<string, MessageLog>();
-  /** Refusal callbacks waiting for their conversation to be shown again, by conversation id. */
-  const refusals = new Map<string, () => void>();
+  /** What was refused and has no row, in order, by conversation id; kept until that conversation is shown. */
+  const refusals = new Map<string, Composed[]>();
+  /** Reservations wait for each other, so that the messages stay in order. */
+  const reserving = serialLane();
   let shown: MessageLog | undefined;
-  let sending = false;
+  const draft = createStore('');
+  /** The beginning of the draft, if it consists of refused texts. */
+  let restored = '';
   const reply = createStore<ChatMessage | undefined>(undefined);
 
   function createLog(peerId: string): MessageLog {
@@ -69,9 +80,16 @@ export function createDirectChats(session: NonNullable<MessageLogOptions['sessio
     return log;
   }
 
-  function tellRefusal() {
+  /** Refused texts return to the draft in order, before what was typed since. */
+  function restoreRefused() {
     const id = shown?.conversationId ?? '';
-    refusals.get(id)?.();
+    for (const { text, answered } of refusals.get(id) ?? []) {
+      const now = draft.get();
+      const earlier = now.startsWith(restored) ? restored : '';
+      restored = earlier + text;
+      draft.set(restored + now.slice(earlier.length));
+      reply.set((target) => target ?? answered);
+    }
     refusals.delete(id);
   }
 
@@ -79,8 +97,41 @@ export function createDirectChats(session: NonNullable<MessageLogOptions['sessio
     if (log !== shown && !log.get().rows.some(isUnsent)) logs.delete(log.conversationId);
   }
 
+  async function send(peerId: string, kind: SendKind, payload: { text: string } | { file: File }, composed?: Composed) {
+    if (!session.isIMReady()) return;
+    const { create, call } = SEND_CALLS[kind];
+    let reservation = '';
+    let message: IMMessage | undefined;
+    try {
+      reservation = await reserving(() => reserveMessagePolicy(peerId));
+      const im = session.isIMReady() ? session.getIM() : undefined;
+      if (!im) throw new Error('IM 未连接');
+      const cloudCustomData = appendDirectMessageOriginToCloudData(
+        composed?.answered && replyData(composed.answered),
+        getDirectMessageOrigin(im.getLoginUser(), peerId),
+      );
+      message = im[create]({
+        to: peerId,
+        conversationType: TYPES.CONV_C2C,
+        payload,
+        ...(cloudCustomData && { cloudCustomData }),
+      });
+      await logOf(peerId).send(message);
+      playSound('message-sent');
+    } catch (error) {
+      console.error(`[ChatConversation] ${call} 失败:`, error);
+      releaseMessagePolicy(peerId, reservation).catch(() => {});
+      const id = getDirectConversationId(peerId);
+      if (!message && composed) refusals.set(id, [...(refusals.get(id) ?? []), composed]);
+      restoreRefused();
+      shown?.say(FAILURES[kind]);
+    } finally {
+      letGo(logOf(peerId));
+    }
+  }
+
   return {
-    draft: createStore(''),
+    draft,
     reply,
     logOf,
 
@@ -89,7 +140,7 @@ export function createDirectChats(session: NonNullable<MessageLogOptions['sessio
       logs.set(log.conversationId, log);
       shown = log;
       const close = log.open();
-      tellRefusal();
+      restoreRefused();
       return () => {
         close();
         reply.set(undefined);
@@ -98,35 +149,15 @@ export function createDirectChats(session: NonNullable<MessageLogOptions['sessio
       };
     },
 
-    async send(peerId, { kind, payload, customData, onTaken, onRefused }) {
-      if (sending || !session.isIMReady()) return;
-      const { create, call } = SEND_CALLS[kind];
-      let reservation = '';
-      let message: IMMessage | undefined;
-      sending = true;
-      onTaken?.();
-      try {
-        reservation = await reserveMessagePolicy(peerId);
-        const im = session.isIMReady() ? session.getIM() : undefined;
-        if (!im) throw new Error('IM 未连接');
-        message = im[create]({
-          to: peerId,
-          conversationType: TYPES.CONV_C2C,
-          payload,
-          ...(customData && { cloudCustomData: customData }),
-        });
-        await logOf(peerId).send(message);
-        playSound('message-sent');
-      } catch (error) {
-        console.error(`[ChatConversation] ${call} 失败:`, error);
-        releaseMessagePolicy(peerId, reservation).catch(() => {});
-        if (!message && onRefused) refusals.set(getDirectConversationId(peerId), onRefused);
-        tellRefusal();
-        shown?.say(FAILURES[kind]);
-      } finally {
-        sending = false;
-        letGo(logOf(peerId));
-      }
+    async sendText(peerId, given) {
+      const text = (given ?? draft.get()).trim();
+      if (!text || !session.isIMReady()) return;
+      const composed = { text: given ? '' : `${text}\n`, answered: reply.get() };
+      if (!given) draft.set('');
+      reply.set(undefined);
+      await send(peerId, 'text', { text }, composed);
     },
+    sendImage: (peerId, file) => send(peerId, 'image', { file }),
+    sendFile: (peerId, file) => send(peerId, 'file', { file }),
   };
 }

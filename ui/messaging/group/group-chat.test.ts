@@ -85,16 +85,16 @@ describe('sending', () => {
     ]);
   });
 
-  test('a send that can’t start keeps the draft; a failed send keeps its row', async () => {
+  test('a send that can’t start keeps the draft; a hanging one blocks no other; a failed one keeps its row', async () => {
     const { chat, cloud, rows } = await openChat();
     chat.draft.set('在吗');
     cloud.ready = false;
     await chat.sendText();
     cloud.ready = true;
-    await Promise.all([chat.sendText('先发的'), chat.sendText()]);
     expect(chat.draft.get()).toBe('在吗');
 
-    cloud.sendMessage.mockRejectedValueOnce(new Error('refused'));
+    cloud.sendMessage.mockReturnValueOnce(new Promise(() => {})).mockRejectedValueOnce(new Error('refused'));
+    void chat.sendText('先发的');
     await chat.sendText();
     expect(rows().slice(1)).toMatchObject([{ content: '先发的' }, { content: '在吗', failed: true }]);
     expect([chat.draft.get(), chat.log.get().notice]).toEqual(['', '发送失败']);

@@ -20,7 +20,7 @@ export interface GroupChatOptions
     > {
   /** An external draft store that outlives the chat; by default the chat has its own. */
   draft?: Store<string>;
-  /** Sends don't wait for each other, and failures show no notice. */
+  /** A failed send shows no notice, only its marked row. */
   casual?: boolean;
 }
 
@@ -49,7 +49,6 @@ export function createGroupChat(options: GroupChatOptions): GroupChat {
   const reply = createStore<ChatMessage | undefined>(undefined);
   const unread = createStore(false);
   let watchers = 0;
-  let sending = false;
 
   const readyClient = () => (session.isIMReady() ? session.getIM() : undefined);
   const noteUnread = () => unread.set(watchers === 0);
@@ -83,9 +82,8 @@ export function createGroupChat(options: GroupChatOptions): GroupChat {
 
   async function send(kind: SendKind, content: { payload: object; cloudCustomData?: string }, onTaken?: () => void) {
     const im = readyClient();
-    if (!im || sending) return;
+    if (!im) return;
     const { create, call } = SEND_CALLS[kind];
-    sending = !casual;
     try {
       const message = im[create]({ to: groupId, conversationType: TYPES.CONV_GROUP, ...content });
       onTaken?.();
@@ -94,8 +92,6 @@ export function createGroupChat(options: GroupChatOptions): GroupChat {
     } catch (error) {
       console.error(`[${tag}] ${call} 失败:`, error);
       if (!casual) log.say(FAILURES[kind]);
-    } finally {
-      sending = false;
     }
   }
 
