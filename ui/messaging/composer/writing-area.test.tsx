@@ -5,12 +5,12 @@ import { testRoot } from '../../kit/test-dom.ts';
 import { ChatInputArea } from './chat-input-area.tsx';
 
 test('a picked SVG stays with its conversation, even if that is left before it is drawn', async () => {
-  const drawings: ((png: string) => void)[] = [];
+  let draw = (_finish: (png: string) => void) => {};
+  let take = (_what: string) => {};
   let name = '';
   vi.stubGlobal('imageDialog', { openImage: async () => ({ dataUrl: 'data:image/svg+xml;base64,', name }) });
-  vi.stubGlobal('pictures', { drawSvg: () => new Promise((resolve) => drawings.push(resolve)) });
+  vi.stubGlobal('pictures', { drawSvg: () => new Promise<string>((finish) => draw(finish)) });
   const root = testRoot();
-  const taken: string[] = [];
   const show = (id: string) =>
     act(() =>
       root.render(
@@ -20,9 +20,9 @@ test('a picked SVG stays with its conversation, even if that is left before it i
           value=""
           onChange={() => {}}
           onSend={() => {}}
-          onImageSelect={(file) => taken.push(`${file.name} sent to ${id}`)}
+          onImageSelect={(file) => take(`${file.name} sent to ${id}`)}
           onImageUpload={async (file) => {
-            taken.push(`${file.name} written to ${id}`);
+            take(`${file.name} written to ${id}`);
             return 'https://zovo.example/a.png';
           }}
         />,
@@ -31,18 +31,24 @@ test('a picked SVG stays with its conversation, even if that is left before it i
   const press = (selector: string) => act(async () => document.querySelector<HTMLElement>(selector)?.click());
   const pick = async (picture: string) => {
     name = picture;
+    const drawing = new Promise<(png: string) => void>((resolve) => {
+      draw = resolve;
+    });
     await press('[aria-label="添加"]');
     await press('[role="menuitem"]:last-child');
-    await vi.waitFor(() => expect(drawings).toHaveLength(1));
-    return drawings.pop() as (png: string) => void;
+    return drawing;
   };
+  const nextTaken = () =>
+    new Promise<string>((resolve) => {
+      take = resolve;
+    });
   const PNG = 'data:image/png;base64,AAAA';
 
   await show('A');
   const finishFirst = await pick('1.svg');
   await act(() => root.render(null));
   finishFirst(PNG);
-  await vi.waitFor(() => expect(taken).toEqual(['1.png sent to A']));
+  expect(await nextTaken()).toBe('1.png sent to A');
 
   await show('A');
   await press('[aria-label="展开"]');
@@ -51,5 +57,5 @@ test('a picked SVG stays with its conversation, even if that is left before it i
   const finishThird = await pick('3.svg');
   finishSecond(PNG);
   finishThird(PNG);
-  await vi.waitFor(() => expect(taken).toEqual(['1.png sent to A', '3.png written to B']));
+  expect(await nextTaken()).toBe('3.png written to B');
 });
