@@ -94,11 +94,7 @@ export function markdownWriter(addressOf = (source: string): string | undefined 
     escapeParagraph(
       linesOf(block)
         .map((line) => lineWriter.serialize(schema.node('doc', null, schema.node('paragraph', null, line))))
-        .join(lineBreak)
-        .replace(/\n[ \t]+(?=\n)/g, '\n')
-        // The first line of a paragraph would be code if it were indented.
-        .replace(/\n\n[ \t]+/g, '\n\n')
-        .trim(),
+        .join(lineBreak),
     );
   const blockWriter = new MarkdownSerializer(
     {
