@@ -182,7 +182,7 @@ test('talks with a user in another window, and leaves', async () => {
   await other.close();
 });
 
-test('shows the sidebar while a guild loads, and closes the level panel when the channel changes', async () => {
+test('opens a guild in its default channel although a request is lost, and closes the level panel when the channel changes', async () => {
   const [guild] = strangeGuilds() as [Guild];
   const visitor = await zovo.openAs(zovo.service.world.sessions.userOf(token) as User, '/discover');
   await visitor.getByText('搜索社区...').waitFor();
@@ -191,8 +191,9 @@ test('shows the sidebar while a guild loads, and closes the level panel when the
   );
   await visitor.evaluate(`history.pushState(null, '', '/channels/${guild.id}'); dispatchEvent(new Event('popstate'))`);
   await visitor.getByRole('status', { name: '频道加载中' }).waitFor();
-  await (await request).continue();
+  await (await request).abort();
   await channels(visitor).waitFor();
+  await expect.poll(() => visitor.url()).toContain(`/${guild.welcome_channel_id}`);
 
   await visitor.getByRole('navigation').getByRole('button', { name: '峡谷夜猫子' }).click();
   await channels(visitor).getByText('开黑招募').click();
