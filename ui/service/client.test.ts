@@ -100,14 +100,27 @@ describe('an expired access token', () => {
     expect(service.received).toHaveLength(1);
   });
 
-  const noAnswer = () => {
-    throw new TypeError('Failed to fetch');
-  };
+  it.each([undefined, 408, 429, 500, 502])(
+    'keeps the session while the refresh is answered with %s',
+    async (status) => {
+      const { getApiUserInfo } = await openWindow();
+      const { renew } = service;
+      service.renew = () => {
+        if (!status) throw new TypeError('Failed to fetch');
+        return new Response('', { status });
+      };
+      await expect(getApiUserInfo()).rejects.toBeInstanceOf(TypeError);
+      service.renew = renew;
+      expect((await getApiUserInfo()).data.data).toBe('here');
+      expect(auth.logout).not.toHaveBeenCalled();
+    },
+  );
+
   it.each<[string, () => Response]>([
-    ['refused', () => new Response('', { status: 500 })],
+    ['refused', () => new Response('', { status: 401 })],
     ['answered without tokens', () => Response.json({ code: 0, data: {} })],
     ['answered without data', () => Response.json({ code: 1 })],
-    ['not answered', noAnswer],
+    ['answered with a page', () => new Response('<html>')],
   ])('ends the session when the refresh is %s, and signs out once', async (_, renew) => {
     service.renew = renew;
     const { getApiUserInfo } = await openWindow();
@@ -119,13 +132,15 @@ describe('an expired access token', () => {
 
   it('adopts the session of a login in another window, which may arrive a moment later', async () => {
     localStorage.clear();
-    const { getApiUserInfo } = await openWindow();
-    const answer = getApiUserInfo();
-    setTimeout(() => {
+    const request = (_: string, refresh: () => Promise<unknown>) => {
+      const refreshed = refresh();
       localStorage.setItem('zovo_access_token', 'new');
       localStorage.setItem('zovo_refresh_token', 'once');
-    }, 20);
-    expect((await answer).data.data).toBe('here');
+      return refreshed;
+    };
+    vi.stubGlobal('navigator', { locks: { request } });
+    const { getApiUserInfo } = await openWindow();
+    expect((await getApiUserInfo()).data.data).toBe('here');
     expect(auth.logout).not.toHaveBeenCalled();
   });
 

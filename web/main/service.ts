@@ -24,8 +24,8 @@ export function postToService(path: string, token: string, limit: number, body?:
   return Promise.race([answer(), late]);
 }
 
-/** Only a page can renew an expired token. Undefined if the session has ended, or there is no page. */
+/** Only a page can renew an expired token. Undefined if the session has ended, or there is no page; rejects in an outage. */
 async function renewToken(expired: string): Promise<string | undefined> {
   const code = `globalThis.zovoRenewToken?.(${JSON.stringify(expired)})`;
-  return shell.windows.MainWindow?.webContents.executeJavaScript(code).catch(() => undefined);
+  return shell.windows.MainWindow?.webContents.executeJavaScript(code);
 }

@@ -56,8 +56,11 @@ describe('acceleration session', () => {
     ]);
   });
 
-  test('outlasts an expired token that the page is slow to renew', async () => {
-    renewal.mockReturnValueOnce(new Promise(() => {}));
+  test.each([
+    ['is slow to renew', () => new Promise(() => {})],
+    ['can’t renew in an outage', () => Promise.reject(new Error('Refreshing failed with status 502'))],
+  ])('outlasts an expired token that the page %s', async (_, renew) => {
+    renewal.mockImplementationOnce(renew);
     service.mockImplementationOnce(answers(401));
     say(acc.SET_SESSION, 's1', 'grant', 3);
     await later(180_000);
