@@ -78,13 +78,11 @@ test('members chat, and a member who turns the microphone off shows as muted', a
   await tile(host).getByRole('img', { name: '已闭麦' }).waitFor();
 }, 60_000);
 
-test('the owner edits, unlocks and kicks; the guest returns and inherits the room', async () => {
+test('the owner edits, kicks and unlocks; the guest returns and inherits the room', async () => {
   await host.getByTitle('编辑房间信息').click();
   await host.getByPlaceholder('请输入房间名称').fill(' 雨林刚枪 ');
   await button(host, '保存修改').click();
   await guest.getByRole('heading', { name: '雨林刚枪' }).waitFor();
-  await button(host, '解除密码限制').click();
-  await sees(host, '已解除密码限制');
 
   await card(host, '橘子汽水').click({ button: 'right', position: { x: 40, y: 150 } });
   await host.getByRole('menuitem', { name: '踢出房间' }).click();
@@ -92,8 +90,16 @@ test('the owner edits, unlocks and kicks; the guest returns and inherits the roo
   await sees(guest, '等待加入语音...');
   await card(host, '橘子汽水').waitFor({ state: 'detached' });
 
+  // Like an invitation, the way back leads to the room's page, and not yet into the call.
   await openHall(guest);
-  await card(guest, '雨林刚枪').getByRole('button', { name: '加入 绝地求生' }).click();
+  await guest.goBack();
+  await button(guest, '加入').click();
+  await typePassword(guest, '2468');
+  await card(host, '橘子汽水').waitFor();
+  await button(host, '解除密码限制').click();
+  await sees(host, '已解除密码限制');
+  await button(guest, '显示房间密码').waitFor({ state: 'detached' });
+
   await button(guest, '打开聊天，有未读消息').click();
   await sees(guest, '跳哪里');
   await hangUp(host);

@@ -53,7 +53,7 @@ export function ChannelView({
       />
     );
   }
-  if (isRoomChannel(channelId)) return <RoomVoiceView roomId={channelId} {...inGuild} />;
+  if (isRoomChannel(channelId)) return <RoomVoiceView roomId={channelId} onJoinRoom={on.onJoinRoom} {...inGuild} />;
 
   const { canEditCover, canManageContent, canSendMessages, ...rights } = rightsIn(guild, channel, isOwner);
   if (guild && channel?.isHome) {

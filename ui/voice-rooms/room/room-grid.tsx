@@ -1,5 +1,3 @@
-import { EmptyState } from '../../kit/display/empty-state.tsx';
-import { MicIcon } from '../../kit/display/icons.ts';
 import { ParticipantCell, type ParticipantCellProps } from '../tiles/participant-cell.tsx';
 import type { TileParticipant } from '../tiles/participant-status.ts';
 
@@ -12,7 +10,6 @@ interface RoomGridProps extends Pick<ParticipantCellProps, 'shares' | 'onMenu'> 
 const LARGE = { one: 'w-[543px]', two: 'w-[min(543px,(100cqh-65px)*33/40+48px)]' };
 
 export function RoomGrid({ participants, ownerId, ...cell }: RoomGridProps) {
-  if (participants.length === 0) return <EmptyState icon={<MicIcon />} title="等待加入语音..." className="h-full" />;
   const compact = participants.length > 2;
   const layout = compact
     ? 'flex-wrap justify-center gap-3 p-4'

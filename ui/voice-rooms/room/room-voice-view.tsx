@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffect, useMemo, useState } from 'react';
 import { useStable } from '../../kit/hooks/use-stable.ts';
 import { createStore, type Store, useStore } from '../../kit/store.ts';
+import type { EnterRoom } from '../../service/room/team-room.ts';
 import { useUser } from '../../service/session/current-user.ts';
 import { useVoice } from '../../voice/react/use-voice.ts';
 import { ShareStage } from '../share/share-stage.tsx';
@@ -10,6 +11,7 @@ import { type MenuShape, useParticipantMenu } from '../tiles/use-participant-men
 import { createRoomChat } from './room-chat.ts';
 import { RoomChatPanel } from './room-chat-panel.tsx';
 import { kickRoomMember, readRoomDetail, refreshRoom, roomDetailQuery } from './room-detail.ts';
+import { RoomEntrance } from './room-entrance.tsx';
 import { RoomGrid } from './room-grid.tsx';
 import { RoomHeader } from './room-header.tsx';
 import { buildRoomParticipantList } from './room-participants.ts';
@@ -18,13 +20,14 @@ export interface RoomVoiceViewProps {
   roomId: string;
   guildId: string;
   guildName?: string;
+  onJoinRoom: EnterRoom;
   onOpenEnergySupply: () => void;
 }
 
 const menuHeight = ({ isSelf, canAddFriend, canKick }: MenuShape) =>
   40 * (4 + Number(canKick) + Number(canAddFriend)) + 16 + (isSelf ? 0 : 68);
 
-/** A team-up room. It displays and controls the voice connection, but never joins or leaves. */
+/** A team-up room. It displays and controls the voice connection, but never joins by itself, and never leaves. */
 export function RoomVoiceView(view: RoomVoiceViewProps) {
   // Only these two pieces of state persist from one room to the next.
   const [chatOpen, setChatOpen] = useState(false);
@@ -38,7 +41,8 @@ interface RoomProps extends RoomVoiceViewProps {
   draft: Store<string>;
 }
 
-function Room({ roomId, guildId, guildName, onOpenEnergySupply, chatOpen, setChatOpen, draft }: RoomProps) {
+function Room({ roomId, guildId, guildName, chatOpen, setChatOpen, draft, ...on }: RoomProps) {
+  const { onJoinRoom, onOpenEnergySupply } = on;
   const { data: user } = useUser();
   const myId = String(user?.id ?? '');
   const { data: record } = useQuery(roomDetailQuery(roomId));
@@ -86,9 +90,13 @@ function Room({ roomId, guildId, guildName, onOpenEnergySupply, chatOpen, setCha
         onToggleChat={() => setChatOpen(!chatOpen)}
       />
       <div className="relative grow overflow-clip">
-        <ShareStage {...{ shares, participants, ownerId, onOpenEnergySupply }}>
-          <RoomGrid {...{ shares, participants, ownerId }} onMenu={menu.open} />
-        </ShareStage>
+        {connectedHere ? (
+          <ShareStage {...{ shares, participants, ownerId, onOpenEnergySupply }}>
+            <RoomGrid {...{ shares, participants, ownerId }} onMenu={menu.open} />
+          </ShareStage>
+        ) : (
+          <RoomEntrance {...{ roomId, onJoinRoom }} />
+        )}
         {chatOpen && <RoomChatPanel {...{ chat, roomName, memberNames }} onClose={closeChat} />}
       </div>
       {menu.layers}
