@@ -129,11 +129,11 @@ export function createMessageLog({
       deletedFailures.has(message.ID) ? [] : (convert(message, im.getLoginUser(), live) ?? []),
     );
 
-  function add(added: ChatMessage[], tell = publish) {
-    const { rows } = current;
-    const fresh = added.filter(({ id }) => !rows.some((row) => row.id === id));
-    if (fresh.length > 0) change({ rows: withDays([...rows, ...fresh]) }, tell);
-    return fresh.length > 0;
+  const notShown = (rows: ChatMessage[]) => rows.filter(({ id }) => !current.rows.some((row) => row.id === id));
+
+  function add(rows: ChatMessage[]) {
+    const fresh = notShown(rows);
+    if (fresh.length > 0) change({ rows: withDays([...current.rows, ...fresh]) });
   }
 
   function replace(id: string | undefined, next: (row: ChatMessage) => ChatMessage) {
@@ -144,9 +144,10 @@ export function createMessageLog({
   function merge(history: ChatMessage[], before: Set<ChatMessage>): ChatMessage[] {
     if (keepsRows && history.length === 0) return current.rows;
     const known = new Set(history.map((row) => row.id));
-    const others = current.rows.filter((row) => row.type !== 'date' && !known.has(row.id));
-    const kept = others.filter((row) => before.has(row) && (isUnsent(row) || !row.rawIMMessage));
-    return [...insertByTime(history, kept), ...others.filter((row) => !before.has(row))];
+    const kept = current.rows.filter(
+      (row) => row.type !== 'date' && !known.has(row.id) && (!before.has(row) || isUnsent(row) || !row.rawIMMessage),
+    );
+    return insertByTime(history, kept);
   }
 
   async function readHistory(im: ChatClient): Promise<IMMessage[]> {
@@ -172,7 +173,8 @@ export function createMessageLog({
       if (!im) throw new Error('IM 未连接');
       const messages = await readHistory(im);
       if (isOver()) return;
-      const history = rowsOf(messages, im);
+      // The SDK lists live messages in the order of their arrival.
+      const history = insertByTime([], rowsOf(messages, im));
       hasHistory = history.length > 0;
       change({ rows: withDays(merge(history, before)), loading: false });
       onHistory?.(messages);
@@ -190,7 +192,11 @@ export function createMessageLog({
     onReceived?.(here);
     const viewer = im.getLoginUser();
     const others = here.filter((message) => message.from !== viewer);
-    if (add(rowsOf(others, im, true), publishLive)) playSound(cue);
+    const fresh = notShown(rowsOf(others, im, true));
+    if (fresh.length === 0) return;
+    // After an outage, missed messages can arrive after newer ones.
+    change({ rows: withDays(insertByTime(current.rows, fresh)) }, publishLive);
+    playSound(cue);
   }
 
   function say(notice: string) {
@@ -209,7 +215,7 @@ export function createMessageLog({
     subscribe: published.subscribe,
     conversationId,
     say,
-    add: (rows) => void add(rows),
+    add,
     reload,
 
     open() {
