@@ -111,6 +111,61 @@ describe('the real chat SDK', () => {
     expect(await messages.getByText('发错了').count()).toBe(0);
   });
 
+  describe('after an outage', () => {
+    const said = { 闲聊大厅: [] as string[], 开黑招募: [] as string[] };
+    type Channel = keyof typeof said;
+    const groupOf = (name: Channel) =>
+      `ch_${zovo.service.world.guilds.get('101')?.channels.find((channel) => channel.name === name)?.id}`;
+
+    function say(name: Channel, count: number) {
+      for (let each = 0; each < count; each += 1) {
+        const text = `第${said[name].length + 1}条`;
+        said[name].push(text);
+        zovo.clouds.chat.say(idOf('阿飞'), groupOf(name), text);
+      }
+    }
+
+    async function open(name: Channel) {
+      const requests = () =>
+        asked('group_open_http_svc.group_msg_get').filter(({ body }) => body.GroupId === groupOf(name));
+      const before = requests().length;
+      await main.getByRole('list', { name: '频道' }).getByText(name, { exact: true }).click();
+      await expect.poll(() => requests().length).toBeGreaterThan(before);
+    }
+
+    const showsNewest = (name: Channel) =>
+      expect
+        .poll(async () => {
+          const rows = await main.getByRole('list', { name: '消息' }).getByRole('listitem').allInnerTexts();
+          return rows.flatMap((row) => row.match(/第\d+条/) ?? []).slice(-20);
+        })
+        .toEqual(said[name].slice(-20));
+
+    test.each<[Channel, Channel]>([
+      ['闲聊大厅', '开黑招募'],
+      ['开黑招募', '闲聊大厅'],
+    ])('%s, which is open, and %s, opened later, show the newest messages', async (shown, other) => {
+      const { chat: cloud } = zovo.clouds;
+      // The SDK catches up on fewer than 300 messages, and only in groups that the cloud lists here.
+      cloud.groups.recent.add(groupOf('开黑招募'));
+      await main.getByRole('navigation').getByRole('button', { name: '峡谷夜猫子' }).click();
+      for (const name of [other, shown]) {
+        await open(name);
+        say(name, 25);
+        await showsNewest(name);
+      }
+      cloud.refusesSockets = true;
+      cloud.cut();
+      await expect.poll(() => cloud.sockets.size).toBe(0);
+      say('闲聊大厅', 3);
+      say('开黑招募', 320);
+      cloud.refusesSockets = false;
+      await showsNewest(shown);
+      await open(other);
+      await showsNewest(other);
+    });
+  });
+
   test('sends and receives', async () => {
     await main.evaluate(`chat.openWithUser('${idOf('橘子汽水')}')`);
     chat = await zovo.page('ChatWindow');

@@ -219,6 +219,7 @@ const answered = [
   'getConversationList',
   'getConversationProfile',
   'getFriendApplicationList',
+  'getMessageListHopping',
   'getUserProfile',
   'joinGroup',
   'refuseFriendApplication',

@@ -128,6 +128,8 @@ export default group((api, world, sockets) => {
     getMessageList({ id }, { conversationID, nextReqMessageID }) {
       return cloud.history(String(id), cloud.logOf(String(id), conversationID), nextReqMessageID);
     },
+    getMessageListHopping: ({ id }, { conversationID }) =>
+      cloud.history(String(id), cloud.logOf(String(id), conversationID)),
     setMessageRead({ id }, { conversationID }) {
       cloud.markRead(String(id), cloud.logOf(String(id), conversationID));
       tellCounts(String(id));

@@ -15,6 +15,8 @@ const GROUP_EXISTS = refused(10021);
 const describe = (GroupId: string) => ({ GroupId, GroupType: 'ChatRoom' });
 
 export class ChatGroups {
+  /** The groups that the cloud lists among everybody's recent conversations. */
+  readonly recent = new Set<string>();
   readonly #groups = new Map<string, Group>();
   readonly #push: Push;
   #sequence = 100;
@@ -42,11 +44,12 @@ export class ChatGroups {
       const message = { ...sentBy(identifier), MsgRandom: Random, MsgBody, MsgClientTime, CloudCustomData };
       return { MsgTime: message.MsgTimeStamp, MsgSeq: this.post(GroupId, message) };
     },
-    group_msg_get: ({ GroupId, ReqMsgNumber }, { identifier }) => {
+    group_msg_get: ({ GroupId, ReqMsgNumber, ReqMsgSeq }, { identifier }) => {
       const group = this.#groups.get(GroupId);
       if (!group?.members.has(identifier)) return group ? NOT_A_MEMBER : NO_SUCH_GROUP;
-      const page = group.messages.slice(-ReqMsgNumber).reverse();
-      return { RspMsgList: page, IsFinished: page.length === group.messages.length ? 2 : 1 };
+      const upTo = group.messages.slice(0, ReqMsgSeq);
+      const start = Math.max(0, upTo.length - ReqMsgNumber);
+      return { RspMsgList: upTo.slice(start).reverse(), NextReqMsgSeq: start, IsFinished: start === 0 ? 2 : 1 };
     },
     // Without its groups the SDK ignores group tips, and unread counts of groups that it doesn't know.
     get_joined_group_list: () => ({
@@ -64,6 +67,13 @@ export class ChatGroups {
       })),
     }),
   };
+
+  get recentContacts(): object[] {
+    return [...this.recent].map((ToAccount) => {
+      const { MsgSeq, MsgTimeStamp } = this.#groups.get(ToAccount)?.messages.at(-1) ?? {};
+      return { Type: 2, ToAccount, GroupType: 'ChatRoom', MsgSeq, MsgTimeStamp };
+    });
+  }
 
   #create(id: string): Group {
     const group = { members: new Set<string>(), messages: [] };

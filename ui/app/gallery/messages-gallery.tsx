@@ -130,9 +130,11 @@ export function conversation(history: IMMessage[], days: boolean) {
   let hear: (messages: IMMessage[]) => void = () => {};
   const conversationID = days ? 'GROUPch_1' : 'C2C1';
   const here = (messages: IMMessage[]) => messages.map((message) => ({ ...message, conversationID }) as IMMessage);
+  const getMessageList = async () => ({ data: { messageList: here(history) } });
   const im = {
     getLoginUser: () => ME,
-    getMessageList: async () => ({ data: { messageList: here(history) } }),
+    getMessageList,
+    getMessageListHopping: getMessageList,
     deleteMessage: async () => {},
   } as unknown as ChatClient;
   const log = createMessageLog({

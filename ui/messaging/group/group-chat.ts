@@ -1,7 +1,7 @@
 // A group chat, as used by text channels, voice channels and team-up rooms.
 import { createStore, type Observable, type Store } from '../../kit/store.ts';
 import { playSound } from '../../service/preferences/sound.ts';
-import { type ChatMessage, imMessageToChatMessage } from '../formats/chat-message.ts';
+import type { ChatMessage } from '../formats/chat-message.ts';
 import { createMessageLog, type MessageLog, type MessageLogOptions } from '../messages/message-log.ts';
 import { replyData } from '../messages/message-summary.ts';
 import { SEND_CALLS, type SendKind } from '../messages/send-calls.ts';
@@ -45,7 +45,6 @@ export interface GroupChat {
 
 export function createGroupChat(options: GroupChatOptions): GroupChat {
   const { groupId, tag, casual = false, session = imSession, draft = createStore('') } = options;
-  const { convert = (message, viewerId) => imMessageToChatMessage(message, viewerId) } = options;
   const reply = createStore<ChatMessage | undefined>(undefined);
   const unread = createStore(false);
   let watchers = 0;
@@ -61,14 +60,9 @@ export function createGroupChat(options: GroupChatOptions): GroupChat {
       const im = readyClient();
       if (im) await joinGroup(im, options, isOver);
     },
-    convert(message, viewerId, live) {
-      const row = convert(message, viewerId, live);
-      if (row && live) noteUnread();
-      return row;
-    },
+    onNewRows: noteUnread,
     onHistory() {
       if (watchers > 0) void log.markRead();
-      else if (log.get().rows.length > 0) noteUnread();
     },
     onReceived(messages) {
       if (watchers > 0) void log.markRead(true);

@@ -9,6 +9,7 @@ import {
   deleteLocalIMMessage,
   getIMMessageSequence,
   insertByTime,
+  isAtCloud,
   removeDeletedChatMessage,
   removeRevokedChatMessages,
 } from '../formats/message-rows.ts';
@@ -24,6 +25,8 @@ const LIVE_PAUSE = 64;
 export interface MessageLogState {
   /** Oldest first. */
   rows: ChatMessage[];
+  /** The list scrolls to its end when this changes: with the rows, unless a reload only adds to them. */
+  followKey: unknown;
   /** True until the history has first loaded. */
   loading: boolean;
   /** The last history load failed. */
@@ -52,6 +55,8 @@ export interface MessageLogOptions {
   /** Runs before the history is loaded, for example to join the group. Must check `isOver` after each await. */
   enter?: (isOver: () => boolean) => Promise<unknown>;
   onHistory?: (messages: IMMessage[]) => void;
+  /** Called when messages are shown for the first time, live or with the history. */
+  onNewRows?: () => void;
   /** Called with this conversation's live messages, including the viewer's own from other windows. */
   onReceived?: (messages: IMMessage[]) => void;
   /** Recalls a group message for all members; pass it only for users with that permission. */
@@ -65,7 +70,10 @@ export interface MessageLogOptions {
 /** Subscribers are notified of live rows in batches, and of all other changes at once. */
 export interface MessageLog extends Observable<MessageLogState> {
   readonly conversationId: string;
-  /** Loads the history once the chat is ready, and listens for changes: `useEffect(() => log.open(), [log]);` */
+  /**
+   * Loads the history once the chat is ready, and listens for changes: `useEffect(() => log.open(), [log]);` A group's
+   * history is reloaded after each outage.
+   */
   open(): () => void;
   /** Reloads the history. */
   reload(): void;
@@ -99,18 +107,20 @@ export function createMessageLog({
   convert = (message, viewerId) => imMessageToChatMessage(message, viewerId),
   enter,
   onHistory,
+  onNewRows,
   onReceived,
   recall,
   mayRecall = () => true,
   session = imSession,
   clock = systemClock,
 }: MessageLogOptions): MessageLog {
-  let current: MessageLogState = { rows: [], loading: true, failed: false, notice: '' };
+  const isGroup = conversationId.startsWith('GROUP');
+  let current: MessageLogState = { rows: [], followKey: undefined, loading: true, failed: false, notice: '' };
   const published = createStore(current);
   const publish = () => published.set(current);
   const publishLive = throttle(LIVE_PAUSE, publish, clock);
   const change = (changed: Partial<MessageLogState>, tell = publish) => {
-    current = { ...current, ...changed };
+    current = { ...current, ...(changed.rows && { followKey: changed.rows }), ...changed };
     tell();
   };
   let hasHistory = false;
@@ -124,10 +134,15 @@ export function createMessageLog({
   let clearNotice = () => {};
 
   const readyClient = () => (session.isIMReady() ? session.getIM() : undefined);
+  /** The ids of all messages so far, including hidden ones, but for unsent ones. */
+  const known = new Set<string>();
+  /** Those known before an outage, until the history has been reloaded. */
+  let knownBefore: Set<string> | undefined;
   const rowsOf = (messages: IMMessage[], im: ChatClient, live = false) =>
-    messages.flatMap((message) =>
-      deletedFailures.has(message.ID) ? [] : (convert(message, im.getLoginUser(), live) ?? []),
-    );
+    messages.flatMap((message) => {
+      if (isAtCloud(message)) known.add(message.ID);
+      return deletedFailures.has(message.ID) ? [] : (convert(message, im.getLoginUser(), live) ?? []);
+    });
 
   const notShown = (rows: ChatMessage[]) => rows.filter(({ id }) => !current.rows.some((row) => row.id === id));
 
@@ -140,18 +155,18 @@ export function createMessageLog({
     change({ rows: withDays(current.rows.map((row) => (row.id === id ? next(row) : row))) });
   }
 
-  /** The history replaces the rows shown before it was requested, except local and unsent ones. */
-  function merge(history: ChatMessage[], before: Set<ChatMessage>): ChatMessage[] {
-    if (keepsRows && history.length === 0) return current.rows;
-    const known = new Set(history.map((row) => row.id));
-    const kept = current.rows.filter(
-      (row) => row.type !== 'date' && !known.has(row.id) && (!before.has(row) || isUnsent(row) || !row.rawIMMessage),
-    );
-    return insertByTime(history, kept);
+  /** The SDK's memory lacks what was said in a group during an outage, but it alone has the messages that failed. */
+  async function askHistory(im: ChatClient): Promise<IMMessage[]> {
+    const options = { conversationID: conversationId };
+    if (!isGroup) return (await im.getMessageList(options)).data.messageList ?? [];
+    const answers = await Promise.all([im.getMessageListHopping(options), im.getMessageList(options)]);
+    const [newest = [], remembered = []] = answers.map(({ data }) => data.messageList);
+    const ids = new Set(newest.map(({ ID }) => ID));
+    return [...newest, ...remembered.filter(({ ID, status }) => status === 'fail' && !ids.has(ID))];
   }
 
   async function readHistory(im: ChatClient): Promise<IMMessage[]> {
-    const ask = async () => (await im.getMessageList({ conversationID: conversationId })).data.messageList ?? [];
+    const ask = () => askHistory(im);
     if (!triesTwice) return ask();
     const first = await ask().catch((error: unknown) => ({ error }));
     if (Array.isArray(first) && first.length > 0) return first;
@@ -161,11 +176,31 @@ export function createMessageLog({
     return second;
   }
 
+  /** The history replaces the messages known `before` an outage, unless it reaches back to them: it is then added. */
+  function showHistory(messages: IMMessage[], im: ChatClient, before: Set<string>) {
+    const reachesBack = messages.some(({ ID }) => before.has(ID));
+    const history = rowsOf(messages, im);
+    const hasNewRows = notShown(history).length > 0;
+    hasHistory ||= hasNewRows;
+    if (keepsRows && history.length === 0) return change({ loading: false });
+    const ids = new Set(messages.map(({ ID }) => ID));
+    const others = current.rows.filter(({ type, id }) => type !== 'date' && !ids.has(id));
+    const older = others.filter(({ id }) => before.has(id));
+    const newer = others.filter(({ id }) => !before.has(id));
+    change({
+      rows: withDays(insertByTime(reachesBack ? older : [], [...history, ...newer])),
+      loading: false,
+      ...(reachesBack && { followKey: current.followKey }),
+    });
+    if (hasNewRows) onNewRows?.();
+  }
+
   async function load() {
     const turn = loads.next();
     const isOver = () => turn.stale;
-    const before = new Set(current.rows);
-    if (!current.loading) change({ loading: true, failed: false });
+    knownBefore ??= new Set(known);
+    const before = knownBefore;
+    if (current.failed) change({ loading: true, failed: false });
     try {
       await enter?.(isOver);
       const im = readyClient();
@@ -173,10 +208,8 @@ export function createMessageLog({
       if (!im) throw new Error('IM 未连接');
       const messages = await readHistory(im);
       if (isOver()) return;
-      // The SDK lists live messages in the order of their arrival.
-      const history = insertByTime([], rowsOf(messages, im));
-      hasHistory = history.length > 0;
-      change({ rows: withDays(merge(history, before)), loading: false });
+      showHistory(messages, im, before);
+      knownBefore = undefined;
       onHistory?.(messages);
     } catch (error) {
       if (isOver()) return;
@@ -197,6 +230,7 @@ export function createMessageLog({
     // After an outage, missed messages can arrive after newer ones.
     change({ rows: withDays(insertByTime(current.rows, fresh)) }, publishLive);
     playSound(cue);
+    onNewRows?.();
   }
 
   function say(notice: string) {
@@ -237,9 +271,11 @@ export function createMessageLog({
       );
       mine.add(
         session.onIMEvent('NET_STATE_CHANGE', ({ code }) => {
-          if (code === NET_STATE.connected && current.failed) reload();
+          if (code === NET_STATE.connected && (isGroup || current.failed)) reload();
         }),
       );
+      // The SDK replaces a connection without an event if the network was away only for a moment.
+      if (isGroup) mine.listen(window, 'online', reload);
       // Messages sent before the next login never arrive live, so reload the history then.
       mine.add(session.onIMEvent('KICKED_OUT', reload));
       reload();

@@ -69,6 +69,7 @@ export interface ChatAnswers {
   sendMessage: { message: IMMessage };
   deleteMessage: unknown;
   getMessageList: { messageList: IMMessage[]; isCompleted: boolean; nextReqMessageID: string };
+  getMessageListHopping: { messageList: IMMessage[] };
   setMessageRead: unknown;
   setMessageRemindType: unknown;
   searchCloudMessages: {
