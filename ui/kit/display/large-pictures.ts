@@ -16,6 +16,16 @@ export function hideUntilLoaded(images: Iterable<HTMLImageElement>): void {
   }
 }
 
+/** Shows a slow picture as soon as its size is known, for which there is no event: `<Picture ref={showWhileLoading} />` */
+export function showWhileLoading(image: HTMLImageElement | null): () => void {
+  const timer = setInterval(() => {
+    if (!image?.naturalWidth) return;
+    clearInterval(timer);
+    if (!isTooLarge(image)) image.dataset.loaded = 'true';
+  }, 100);
+  return () => clearInterval(timer);
+}
+
 /** Decodes a picture that the page doesn't show. */
 export async function decodePicture(image: HTMLImageElement): Promise<void> {
   await new Promise((resolve, reject) => {

@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { testRoot } from '../test-dom.ts';
+import { showWhileLoading } from './large-pictures.ts';
 import { Picture, type PictureProps } from './picture.tsx';
 
 test('Picture tries its fallback once, then stays blank, and resets when the source changes', async () => {
@@ -47,4 +48,20 @@ test('Picture shows its fallback for a picture with more pixels than a photo', a
   Object.defineProperties(image, { naturalWidth: { value: 12_000 }, naturalHeight: { value: 9000 } });
   await act(async () => image.dispatchEvent(new Event('load')));
   expect(place.textContent).toBe('无图');
+});
+
+test.each([
+  [3000, 'true'],
+  [12_000, 'false'],
+])('a picture %i pixels wide shows while it still loads: %s', async (naturalWidth, loaded) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const place = document.createElement('div');
+  await act(async () => testRoot(place).render(<Picture ref={showWhileLoading} src="/a.png" />));
+  const image = place.querySelector('img') as HTMLImageElement;
+  vi.advanceTimersByTime(200);
+  expect(image.dataset.loaded).toBe('false');
+  Object.defineProperties(image, { naturalWidth: { value: naturalWidth }, naturalHeight: { value: 9000 } });
+  vi.advanceTimersByTime(200);
+  expect(image.dataset.loaded).toBe(loaded);
 });

@@ -31,7 +31,7 @@ function withoutEmbeddedSvg(address: string): string {
 
 /**
  * Used for every image: lazy, not draggable, and never shows the browser's broken-image icon. `data-loaded` becomes
- * true once loading has ended; until then the image is invisible.
+ * true once loading has ended, or earlier with `showWhileLoading`; until then the image is invisible.
  */
 export const Picture = (props: PictureProps) => <PictureOfSource key={props.src} {...props} />;
 

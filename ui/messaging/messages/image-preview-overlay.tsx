@@ -3,6 +3,7 @@ import { createPortal } from 'react-dom';
 import { clamp } from '../../kit/clamp.ts';
 import { IconButton } from '../../kit/controls/icon-button.tsx';
 import { CloseIcon, MinusIcon, PlusIcon, RefreshIcon } from '../../kit/display/icons.ts';
+import { showWhileLoading } from '../../kit/display/large-pictures.ts';
 import { Picture } from '../../kit/display/picture.tsx';
 import { disposables } from '../../kit/disposables.ts';
 import { Backdrop } from '../../kit/layers/backdrop.tsx';
@@ -69,6 +70,7 @@ function Preview({ src, alt = '', onClose, focusClose }: ImagePreviewOverlayProp
         className="fixed inset-0 z-50 grid place-items-center overflow-hidden bg-black/85 transition-opacity duration-150 [app-region:no-drag] starting:opacity-0"
       >
         <Picture
+          ref={showWhileLoading}
           src={src}
           loading="eager"
           alt={alt}

@@ -1,3 +1,4 @@
+import { showWhileLoading } from '../../kit/display/large-pictures.ts';
 import { Picture } from '../../kit/display/picture.tsx';
 
 interface MessageImageProps {
@@ -22,6 +23,7 @@ export function MessageImage({ src, alt = '', ratio, inline = false, onPreview }
       className={`my-1 block max-w-full cursor-zoom-in overflow-hidden ${inline ? 'min-h-6 min-w-6 rounded-s' : 'w-60 rounded-m bg-raised'}`}
     >
       <Picture
+        ref={showWhileLoading}
         src={src}
         alt={alt}
         ratio={ratio ?? 'remembered'}
