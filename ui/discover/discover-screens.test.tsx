@@ -14,6 +14,7 @@ import { setUser } from '../service/session/current-user.ts';
 import { VoiceContext } from '../voice/react/use-voice.ts';
 import type { VoiceContextValue } from '../voice/voice.ts';
 import { AddFriendModal } from './home/add-friend-modal.tsx';
+import { LobbyRooms } from './lobby/lobby-rooms.tsx';
 import { useEnterRoom } from './lobby/use-enter-room.ts';
 import { UniversityApplicationDialog } from './university/university-application-dialog.tsx';
 import { UniversityCommunity } from './university/university-community.tsx';
@@ -122,6 +123,16 @@ describe('the lobby', () => {
     await respond();
     expect([paths(), joinVoice.mock.calls]).toEqual([['/api/rooms/r/leave'], []]);
     await respond();
+  });
+
+  test.each([
+    ['shows communities instead of few rooms', [{ id: 'g', name: '峡谷夜猫子' }], '峡谷夜猫子'],
+    ['shows even a single room if there are no communities', [], '新手局'],
+  ])('%s', async (_, communities, shown) => {
+    const act = { onJoin: async () => {}, onEnter() {} };
+    await show(<LobbyRooms game={undefined} columns={4} communities={communities} {...act} />);
+    await respond({ data: [{ id: 'r', room_name: '新手局' }] });
+    expect(document.body.textContent).toContain(shown);
   });
 
   test('requests its games again until they have loaded', async () => {

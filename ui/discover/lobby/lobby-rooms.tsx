@@ -47,20 +47,20 @@ export function LobbyRooms({ game, columns, communities, onJoin, onEnter, onCrea
       </div>
     );
   }
-  if (shown) {
-    return (
-      <div {...grid}>
-        {rooms.map((room, place) => (
-          <LobbyRoomCard key={room.id ?? place} room={room} onJoin={onJoin} />
-        ))}
-      </div>
-    );
-  }
-  if (communities.length > 0) {
+  if (!shown && communities.length > 0) {
     return (
       <div className={COMMUNITY_GRID}>
         {communities.slice(0, 2 * columns).map((guild) => (
           <FeaturedCommunityCard key={guild.id} guild={guild} onClick={onEnter} />
+        ))}
+      </div>
+    );
+  }
+  if (rooms.length > 0) {
+    return (
+      <div {...grid}>
+        {rooms.map((room, place) => (
+          <LobbyRoomCard key={room.id ?? place} room={room} onJoin={onJoin} />
         ))}
       </div>
     );
