@@ -14,6 +14,7 @@ import { setUser } from '../service/session/current-user.ts';
 import { VoiceContext } from '../voice/react/use-voice.ts';
 import type { VoiceContextValue } from '../voice/voice.ts';
 import { AddFriendModal } from './home/add-friend-modal.tsx';
+import { useFriendEntries } from './home/use-friend-entries.ts';
 import { LobbyRooms } from './lobby/lobby-rooms.tsx';
 import { useEnterRoom } from './lobby/use-enter-room.ts';
 import { UniversityApplicationDialog } from './university/university-application-dialog.tsx';
@@ -84,6 +85,8 @@ async function type(placeholder: string, text: string) {
   await pass();
 }
 
+const LastFriend = () => useFriendEntries().entries.at(-1)?.name;
+
 function Room() {
   const [join] = useRoomJoin({ enter: useEnterRoom() });
   return ['r', 's'].map((id) => (
@@ -145,6 +148,14 @@ describe('the lobby', () => {
     stop();
     expect([queryClient.getQueryData(officialGamesQuery.queryKey), paths()]).toEqual([[{ id: 1 }], []]);
   });
+});
+
+test('the friend panel shows the notes on more friends than one request may ask about', async () => {
+  await show(<LastFriend />);
+  await respond({ data: Array.from({ length: 101 }, (_, index) => ({ user_id: index + 1 })) });
+  await respond({ data: [] });
+  await respond({ data: [{ target_user_id: 101, note: '打野' }] });
+  expect(document.body.textContent).toBe('打野');
 });
 
 describe('the university tab of a verified student', () => {
