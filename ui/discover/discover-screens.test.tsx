@@ -260,9 +260,10 @@ describe('the application for a school', () => {
   });
 
   test.each([
-    [true, ['/api/universities/applications']],
-    [false, []],
-  ])('of an unverified user waits for both checks (student record passed: %s)', async (verified, sent) => {
+    ['is sent after both checks', true, false, ['/api/universities/applications']],
+    ['is not sent if the student record fails', false, false, []],
+    ['is not sent if the verification is closed during the check', true, true, []],
+  ])('of an unverified user %s', async (_, verified, closed, sent) => {
     await apply(false);
     await type('请输入真实姓名', '张三');
     await type('请输入身份证号', '11010119900101123x');
@@ -274,6 +275,7 @@ describe('the application for a school', () => {
     await type('请输入报告中的学校全称', '南湖大学');
     await type('请输入在线验证码', 'A1');
     await submit();
+    if (closed) act(() => document.querySelector<HTMLElement>('[aria-label=关闭]')?.click());
     await respond({ data: { verified } });
     expect(paths()).toEqual(sent);
   });

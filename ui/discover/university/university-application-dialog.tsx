@@ -6,6 +6,7 @@ import { Labelled } from '../../kit/controls/labelled.tsx';
 import { Radio } from '../../kit/controls/radio.tsx';
 import { Select, type SelectProps } from '../../kit/controls/select.tsx';
 import { TextArea } from '../../kit/controls/text-area.tsx';
+import { useStable } from '../../kit/hooks/use-stable.ts';
 import type { UniversityApplication } from '../../service/operations/universities.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { PROVINCE_CITIES } from './province-cities.ts';
@@ -46,6 +47,8 @@ export function UniversityApplicationDialog({
   const [busy, setBusy] = useState(false);
   /** While an application waits for the verification, the verification dialog replaces the form. */
   const [pending, setPending] = useState<UniversityApplication>();
+  /** False once the verification was closed, although a running check goes on. */
+  const isPending = useStable((application: UniversityApplication) => application === pending);
 
   const send = async (application: UniversityApplication) => {
     setBusy(true);
@@ -70,6 +73,7 @@ export function UniversityApplicationDialog({
         realNameVerified={realNameVerified}
         onClose={() => setPending(undefined)}
         onVerified={async (result) => {
+          if (!isPending(pending)) return;
           if (isUniversityCheckPassed(result)) await send(pending);
           else toast('info', '高校认证已提交，请等待后台审核通过后再申请建校');
           setPending(undefined);
