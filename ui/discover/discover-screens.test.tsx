@@ -164,8 +164,11 @@ describe('the university tab of a verified student', () => {
     await show(<UniversityCommunity />);
   });
 
-  test('does not present a failed directory as a missing or closed school', async () => {
-    await respond({}, 400);
+  test.each([
+    [400, {}],
+    [200, { code: 1 }],
+  ])('does not present a directory that failed with %i as a missing or closed school', async (status, body) => {
+    await respond(body, status);
     await type('搜索学校名称', '南湖');
     expect(document.body.textContent).toContain('高校列表加载失败');
     expect(document.body.textContent).not.toMatch(/没有找到你的学校|开通/);

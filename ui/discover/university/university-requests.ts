@@ -3,7 +3,7 @@
 import { queryOptions } from '@tanstack/react-query';
 import { asNumber, readRecord, recordsOf, trimmedText } from '../../kit/record.ts';
 import type { Router } from '../../kit/router.ts';
-import { getErrorMessage } from '../../service/client.ts';
+import { getErrorMessage, requireOk } from '../../service/client.ts';
 import { fetchInTime } from '../../service/fetch-in-time.ts';
 import { guildPath } from '../../service/guild/channel-path.ts';
 import { refreshMembership } from '../../service/guild/guild-queries.ts';
@@ -42,8 +42,8 @@ export const universitiesQuery = queryOptions({
     const items = await fetchAllUniversities(async (page, pageSize) => {
       const response = await request(`?page=${page}&page_size=${pageSize}`, { signal });
       const { ok, status } = response;
-      if (!ok) throw Object.assign(new Error(`高校列表加载失败 (${status})`), { status });
-      return readRecord((await response.json())?.data);
+      if (!ok) throw { status, message: `高校列表加载失败 (${status})` };
+      return readRecord(requireOk(JSON.parse(await response.text())));
     });
     return items.map(readUniversity);
   },
