@@ -1,6 +1,7 @@
 /** Requests for the university directory and for joining a university. Both bypass the shared client. */
 
 import { queryOptions } from '@tanstack/react-query';
+import { Turns } from '../../kit/flow.ts';
 import { asNumber, readRecord, recordsOf, trimmedText } from '../../kit/record.ts';
 import type { Router } from '../../kit/router.ts';
 import { getErrorMessage, requireOk } from '../../service/client.ts';
@@ -70,21 +71,24 @@ async function requestJoin(id: string): Promise<UniversityJoinResult | undefined
   return readRecord(answer?.data);
 }
 
+const joins = new Turns();
+
 /** Joins and opens the university's guild; returns whether the guild was opened. */
 export async function joinUniversityCommunity(
   { id, name, guildId }: University,
   router: Pick<Router, 'get' | 'push'>,
 ): Promise<boolean> {
   if (!guildId) return false;
+  const turn = joins.next();
   try {
     const joined = await requestJoin(id);
     void refreshMembership();
+    // Don't navigate if the user has pressed another university or left the page meanwhile.
+    if (turn.stale || router.get().pattern !== '/discover') return false;
     const isVisitor = joined?.membership_scope === 'verified_guest';
     const label = trimmedText(joined?.membership_label);
     if (isVisitor) toast('success', '外校访客身份进入');
     else if (label) toast('success', `已以${label}身份进入${name}`);
-    // Don't navigate if the user has left the page meanwhile.
-    if (router.get().pattern !== '/discover') return false;
     const query = isVisitor ? `?university_visitor=1&university_name=${encodeURIComponent(name)}` : '';
     void router.push(guildPath(resolveUniversityGuildId(joined) ?? guildId) + query);
     return true;

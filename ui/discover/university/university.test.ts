@@ -100,6 +100,15 @@ describe('joining a university', () => {
     await joinUniversityCommunity(readUniversity({ id: 1, name: 'A&B', guild_id: 7 }), router);
     expect([push.mock.calls.flat(), toasts]).toEqual([addresses, notices]);
   });
+
+  test('opens only the last of two universities', async () => {
+    answerWith(200, {});
+    const push = vi.fn();
+    const router = { push, get: () => ({ pattern: '/discover' }) as Route };
+    const join = (id: number) => joinUniversityCommunity(readUniversity({ id, guild_id: id }), router);
+    await Promise.all([join(1), join(2)]);
+    expect(push.mock.calls).toEqual([['/channels/2']]);
+  });
 });
 
 describe('the application for a school', () => {
