@@ -901,17 +901,19 @@ const courses: Course[] = [
     endsIn: ['A', false],
   },
   {
-    does: 'keeps a microphone at volume 0 until another volume is chosen',
+    does: 'keeps a microphone and a speaker at volume 0 until another volume is chosen',
     joined: true,
     async course({ voice, engine }) {
-      const volumeAfter = (change: Partial<VoicePrefs>) => {
+      const volumesAfter = (change: Partial<VoicePrefs>) => {
         voice.applyVoicePrefs({ ...getVoicePrefs(), ...change });
-        return engine.get().micVolume;
+        return [engine.get().micVolume, engine.get().speakerVolume];
       };
       voice.setMicVolume(0);
-      expect([volumeAfter({ micDevice: 'headset' }), volumeAfter({ micVolume: 40 })]).toEqual([0, 40]);
+      voice.setSpeakerVolume(0);
+      expect(volumesAfter({ micDevice: 'headset' })).toEqual([0, 0]);
+      expect(volumesAfter({ micVolume: 40, speakerVolume: 30 })).toEqual([40, 30]);
     },
-    asks: [],
+    asks: ['volume * 0', 'volume * 30'],
     endsIn: ['A', true],
   },
   {

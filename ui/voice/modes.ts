@@ -142,10 +142,11 @@ export class VoiceModes {
 
   #apply(record: VoicePrefs): void {
     const session = this.#session;
-    // A microphone turned down to 0 stays silent when the user changes the mode or the device.
-    const staysSilent = this.#state.get().micVolume === 0 && record.micVolume === this.#applied?.micVolume;
-    if (!staysSilent) session.setMicVolume(record.micVolume);
-    session.setSpeakerVolume(record.speakerVolume);
+    // A microphone or speaker turned down to 0 stays silent when the user changes the mode or the device.
+    const staysSilent = (name: 'micVolume' | 'speakerVolume') =>
+      this.#state.get()[name] === 0 && record[name] === this.#applied?.[name];
+    if (!staysSilent('micVolume')) session.setMicVolume(record.micVolume);
+    if (!staysSilent('speakerVolume')) session.setSpeakerVolume(record.speakerVolume);
     session.setMicDevice(record.micDevice);
     session.setSpeakerDevice(record.speakerDevice);
     this.#state.patch({ pttShortcut: record.pttShortcut });

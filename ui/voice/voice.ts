@@ -36,6 +36,8 @@ export interface VoiceState {
   /** 0 to 100. At 0 an open microphone is silent, and is shown as muted. */
   readonly micVolume: number;
   readonly speakerOn: boolean;
+  /** 0 to 100. */
+  readonly speakerVolume: number;
   readonly localSpeaking: boolean;
   /** 0 to 100, updated every 300 ms: select it only where the level is rendered. */
   readonly localAudioVolume: number;
@@ -135,6 +137,7 @@ export const initialVoiceState: VoiceState = {
   ...outside,
   leaving: false,
   micVolume: 100,
+  speakerVolume: 100,
   voiceMode: 'voice-activity',
   pttShortcut: 'F2',
   pttArmed: false,

@@ -5,10 +5,10 @@ import { Slider } from '../../kit/controls/slider.tsx';
 import { HeadphonesIcon, HeadphonesOffIcon, MicIcon, MicOffIcon, WaveIcon } from '../../kit/display/icons.ts';
 import { useTimeout } from '../../kit/hooks/use-timeout.ts';
 import { useStore } from '../../kit/store.ts';
-import { useVoice } from '../react/use-voice.ts';
+import { useVoice, useVoiceSource } from '../react/use-voice.ts';
 import { logFailure } from './log-failure.ts';
 import { ACCENT } from './media-buttons.tsx';
-import type { PanelVolumes } from './panel-volumes.ts';
+import { PanelVolumes, shownVolumes } from './panel-volumes.ts';
 
 type Device = 'mic' | 'speaker';
 
@@ -28,15 +28,17 @@ function useSliderTarget() {
 }
 
 /** Noise reduction, microphone and speaker. */
-export function DeviceButtons({ volumes }: { volumes: PanelVolumes }) {
-  const { micOpen, speakerOn, aiDenoiseOn, toggleAIDenoise } = useVoice((voice) => {
-    const { micOn, voiceMode, pttArmed, speakerOn, aiDenoiseOn, toggleAIDenoise } = voice;
-    return { micOpen: micOn || (voiceMode === 'push-to-talk' && pttArmed), speakerOn, aiDenoiseOn, toggleAIDenoise };
+export function DeviceButtons() {
+  const source = useVoiceSource();
+  const [volumes] = useState(() => new PanelVolumes(source));
+  const micToggling = useStore(volumes.micToggling);
+  const { mic: micVolume, speaker: speakerVolume } = useVoice((voice) => shownVolumes(voice, micToggling));
+  const { micOpen, aiDenoiseOn, toggleAIDenoise } = useVoice((voice) => {
+    const { micOn, voiceMode, pttArmed, aiDenoiseOn, toggleAIDenoise } = voice;
+    return { micOpen: micOn || (voiceMode === 'push-to-talk' && pttArmed), aiDenoiseOn, toggleAIDenoise };
   });
-  const micVolume = useStore(volumes.mic.shown);
-  const speakerVolume = useStore(volumes.speaker.shown);
   const micMuted = !micOpen || micVolume === 0;
-  const speakerMuted = !speakerOn || speakerVolume === 0;
+  const speakerMuted = speakerVolume === 0;
   const sliderOf = useSliderTarget();
   return (
     <>

@@ -68,7 +68,7 @@ export function VoiceControlPanel(props: VoiceControlPanelProps) {
           <hr className="mt-2 mb-1.5 border-line" />
           <div className="flex items-center gap-0.5">
             <ModeButton onTestMic={() => setDialog('mic-test')} />
-            <DeviceButtons volumes={memory.volumes} />
+            <DeviceButtons />
           </div>
         </section>
       )}

@@ -24,7 +24,6 @@ export class Playback {
   /** Users who were muted or unmuted individually: in the SDK a per-user setting wins over the one for all. */
   readonly #singled = new Set<string>();
   #listener?: Listener;
-  #volume = 100;
   #device = '';
 
   constructor(rtc: RoomAdapter, state: VoiceStore) {
@@ -62,7 +61,7 @@ export class Playback {
   }
 
   setVolume(volume: number): void {
-    this.#volume = percent(volume);
+    this.#state.patch({ speakerVolume: percent(volume) });
     if (this.#state.get().speakerOn) this.#applyVolumes();
   }
 
@@ -114,7 +113,8 @@ export class Playback {
   }
 
   #applyVolumes(): void {
-    this.#rtc.setAllRemoteAudioVolume(this.#volume);
-    for (const [userId, volume] of this.#state.get().userVolumes) this.#rtc.setRemoteAudioVolume(userId, volume);
+    const { speakerVolume, userVolumes } = this.#state.get();
+    this.#rtc.setAllRemoteAudioVolume(speakerVolume);
+    for (const [userId, volume] of userVolumes) this.#rtc.setRemoteAudioVolume(userId, volume);
   }
 }
