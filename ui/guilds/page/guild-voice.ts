@@ -112,10 +112,11 @@ export function createGuildVoice(guildId: string, deps: GuildVoiceDeps): GuildVo
 
   function updateIn(message: IMMessage): VoiceMembersUpdate | undefined {
     const { type, to, payload } = message;
-    // Any member can post to the group, so check the sender.
-    if (type !== TYPES.MSG_CUSTOM || to !== group || !isFromService(message)) return undefined;
+    if (type !== TYPES.MSG_CUSTOM || to !== group) return undefined;
     const news = readRecord(payload?.data);
     if (news?.msg_type !== 'voice.members_update' || news.guild_id !== guildId || !news.channel_id) return undefined;
+    // Any member can post to the group.
+    if (!isFromService(message, news.msg_type)) return undefined;
     const version = Number(news.snapshot_version);
     return {
       channel_id: String(news.channel_id),

@@ -17,13 +17,14 @@ describe('voice control messages', () => {
     }
   });
 
-  test('a member cannot unmute another member', () => {
+  test('a member cannot unmute another member, and the first attempt of each type is logged', () => {
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
-    for (const msg_type of ['voice.stage_state', 'voice.server_mute', 'voice.server_deaf']) {
+    const types = ['voice.stage_state', 'voice.server_mute', 'voice.server_deaf'];
+    for (const msg_type of [...types, ...types]) {
       expect(sent({ msg_type, user_id: 7 }, '8')).toEqual({ msg_type: 'voice.refused', data: {} });
-      expect(warn).toHaveBeenLastCalledWith(expect.any(String), msg_type, '8');
     }
     expect(sent({ msg_type: 'voice.wave' }, '8')?.msg_type).toBe('voice.wave');
+    expect(warn.mock.calls).toEqual(types.map((type) => [expect.any(String), type, '8']));
     expect(sent('{')).toBeUndefined();
   });
 });

@@ -44,9 +44,10 @@ export function readRoomEvents(messages: readonly IMMessage[]): { lines: ChatMes
   for (const message of messages) {
     const event = message.type === TYPES.MSG_CUSTOM ? readRecord(message.payload?.data) : undefined;
     if (!event) continue;
-    roomChanged ||= CHANGES.has(textOf(event.msg_type));
-    const line = isFromService(message) && toRoomEventLine(event);
-    if (line) lines.push(line);
+    const type = textOf(event.msg_type);
+    roomChanged ||= CHANGES.has(type);
+    const line = toRoomEventLine(event);
+    if (line && isFromService(message, type)) lines.push(line);
   }
   return { lines, roomChanged };
 }
