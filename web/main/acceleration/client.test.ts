@@ -54,10 +54,11 @@ async function connectClient({ running = false } = {}) {
 type Client = Awaited<ReturnType<typeof connectClient>>;
 const outcome = (promise: Promise<unknown>) => promise.catch((error: Error) => error.message);
 
-test('an orderly end forgets the session, and is not reported as a loss', async () => {
+test('an orderly end forgets the session, is not reported as a loss, and leaves nothing to stop', async () => {
   const client = await connectClient({ running: true });
   client.setSession('s1', 'grant', 3);
   await client.dispose();
+  expect(await client.stop()).toEqual({ ok: true });
   await new Promise(setImmediate);
   expect([client.hasSession(), client.getRuntimeStatus(), socket.destroyed]).toEqual([false, 'idle', true]);
   expect([heard.mock.calls, warn.mock.calls]).toEqual([[], []]);

@@ -49,6 +49,8 @@ export class AccHelperClient {
   #onStatusChange: (status: AcceleratorRuntimeStatus) => void = () => {};
   #runtimeStatus: AcceleratorRuntimeStatus = 'idle';
   #session = { id: '', userToken: '', serverId: 0 };
+  /** The acceleration process was told to exit, and none has been started since. */
+  #ended = false;
 
   setCallbacks(...listeners: AccelerationListeners): void {
     [this.#onResult, this.#onProbe, this.#onStatusChange] = listeners;
@@ -95,7 +97,8 @@ export class AccHelperClient {
 
   async #performStop(): Promise<AcceleratorStopResult> {
     try {
-      if (isWindows) {
+      // A page still asks when it hears that its run has ended. That must not start the process again.
+      if (isWindows && !this.#ended) {
         // Only an initialised library can confirm that acceleration has stopped.
         const ready = await this.#request('init', {});
         if (!ready) return { ok: false, error: '加速器 SDK 初始化失败，无法确认停止' };
@@ -153,6 +156,7 @@ export class AccHelperClient {
       const { ok, error } = await this.stop();
       if (!ok) throw new Error(`dispose 前停止失败：${error || '未知错误'}`);
     }
+    this.#ended = true;
     let failed: unknown;
     if (this.#connecting) {
       console.log('[AccHelper] 取消尚未完成的 Helper 连接');
@@ -215,6 +219,7 @@ export class AccHelperClient {
   #attachAuthenticatedSocket({ socket, decoder, frames, helperPid }: HelperConnection): void {
     console.log(`[AccHelper] Helper 握手成功，helperPid=${helperPid}`);
     this.#socket = socket;
+    this.#ended = false;
     const receive = (next: () => unknown[]) => {
       try {
         for (const frame of next()) this.#handleMessage(parseHelperMessage(frame));
