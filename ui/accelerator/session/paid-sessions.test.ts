@@ -82,3 +82,13 @@ test('signing out settles a session of an earlier opening again if that has fail
   sessions.close();
   expect([settle.mock.calls, settled]).toEqual([[['stale'], ['stale']], ['stale']]);
 });
+
+test('signing out leaves a session that a later start has replaced', async () => {
+  const { sessions, service, settled } = setUp();
+  sessions.takeBack('replaced');
+  service.start.mockResolvedValueOnce({ token: 'grant', sessionId: 'new' });
+  await sessions.start(REGION);
+  await sessions.settleAll();
+  sessions.close();
+  expect(settled).toEqual(['new']);
+});

@@ -41,6 +41,7 @@ export function createPaidSessions(service: Pick<AcceleratorService, 'remain' | 
       const grant = await answer;
       // The service has replaced any earlier session.
       unanswered.clear();
+      open.clear();
       open.add(grant.sessionId);
       return grant;
     } catch (error) {
