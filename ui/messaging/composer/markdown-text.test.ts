@@ -49,6 +49,10 @@ describe('composer Markdown', () => {
     expect(write(readMarkdown(text))).toBe(text);
   });
 
+  it('begins an empty line after a final line break', () => {
+    expect(readMarkdown('在吗\n').lastChild?.childCount).toBe(0);
+  });
+
   it('keeps the text of a table', () => {
     expect(write(readMarkdown('|队伍|人数|\n|-|-|\n|红|5|'))).toBe('队伍\n人数\n红\n5');
   });

@@ -56,7 +56,11 @@ const reader = new MarkdownParser(schema, tokenizer as never, {
   code_inline: { mark: 'code', noCloseToken: true },
 });
 
-export const readMarkdown = (text: string): Node => reader.parse(text);
+export function readMarkdown(text: string): Node {
+  const doc = reader.parse(text);
+  // The caret stands on the new line that a final line break begins.
+  return text.endsWith('\n') ? doc.copy(doc.content.addToEnd(schema.node('paragraph'))) : doc;
+}
 
 /** Reads plain text into one paragraph; text offset 0 is document position 1. */
 export const readPlain = (text: string): Node => schema.node('doc', null, schema.node('paragraph', null, inline(text)));
