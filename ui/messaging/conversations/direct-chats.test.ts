@@ -74,14 +74,14 @@ describe('direct chats', () => {
     expect(logged).toHaveBeenLastCalledWith('[ChatConversation] sendMessage 失败:', new Error('对方只接收好友的私信'));
   });
 
-  test('quick lines are sent in order, and the refused ones return in order, before what was typed since', async () => {
+  test('quick lines are sent in order; from a refused one on they return, before what was typed since', async () => {
     const { chats, open, say, texts } = setUp();
     open('8');
-    for (const answer of [undefined, REFUSAL, undefined, REFUSAL]) policy.mockResolvedValueOnce(answer);
+    for (const answer of [undefined, REFUSAL]) policy.mockResolvedValueOnce(answer);
     const sending = ['一', '二', '三', '四'].map((line) => say('8', line));
     chats.draft.set('五');
     await Promise.all(sending);
-    expect([texts('8'), chats.draft.get()]).toEqual([['一', '三'], '二\n四\n五']);
+    expect([texts('8'), chats.draft.get()]).toEqual([['一'], '二\n三\n四\n五']);
   });
 
   test('a slow message goes to its own conversation after a switch, before the next one', async () => {

@@ -51,8 +51,6 @@ export function createDirectChats(session: NonNullable<MessageLogOptions['sessio
   const reserving = serialLane();
   let shown: MessageLog | undefined;
   const draft = createStore('');
-  /** The beginning of the draft, if it consists of refused texts. */
-  let restored = '';
   const reply = createStore<ChatMessage | undefined>(undefined);
 
   function createLog(peerId: string): MessageLog {
@@ -83,11 +81,8 @@ export function createDirectChats(session: NonNullable<MessageLogOptions['sessio
   /** Refused texts return to the draft in order, before what was typed since. */
   function restoreRefused() {
     const id = shown?.conversationId ?? '';
-    for (const { text, answered } of refusals.get(id) ?? []) {
-      const now = draft.get();
-      const earlier = now.startsWith(restored) ? restored : '';
-      restored = earlier + text;
-      draft.set(restored + now.slice(earlier.length));
+    for (const { text, answered } of refusals.get(id)?.toReversed() ?? []) {
+      draft.set((now) => text + now);
       reply.set((target) => target ?? answered);
     }
     refusals.delete(id);
@@ -99,11 +94,16 @@ export function createDirectChats(session: NonNullable<MessageLogOptions['sessio
 
   async function send(peerId: string, kind: SendKind, payload: { text: string } | { file: File }, composed?: Composed) {
     if (!session.isIMReady()) return;
+    const id = getDirectConversationId(peerId);
     const { create, call } = SEND_CALLS[kind];
     let reservation = '';
     let message: IMMessage | undefined;
     try {
-      reservation = await reserving(() => reserveMessagePolicy(peerId));
+      reservation = await reserving(() => {
+        // Texts return together with the refused one that they follow, so that they stay in order.
+        if (composed && refusals.has(id)) throw new Error('上一条消息未发出');
+        return reserveMessagePolicy(peerId);
+      });
       const im = session.isIMReady() ? session.getIM() : undefined;
       if (!im) throw new Error('IM 未连接');
       const cloudCustomData = appendDirectMessageOriginToCloudData(
@@ -121,10 +121,11 @@ export function createDirectChats(session: NonNullable<MessageLogOptions['sessio
     } catch (error) {
       console.error(`[ChatConversation] ${call} 失败:`, error);
       releaseMessagePolicy(peerId, reservation).catch(() => {});
-      const id = getDirectConversationId(peerId);
-      if (!message && composed) refusals.set(id, [...(refusals.get(id) ?? []), composed]);
-      restoreRefused();
       shown?.say(FAILURES[kind]);
+      if (!message && composed) {
+        refusals.set(id, [...(refusals.get(id) ?? []), composed]);
+        await reserving(restoreRefused);
+      }
     } finally {
       letGo(logOf(peerId));
     }
