@@ -11,11 +11,10 @@ interface SafeHtmlProps {
 }
 
 /**
- * For every box with sanitised HTML. It clips its content, and avoids what makes a narrow column of text take seconds:
- * floats beside it, and kerning and punctuation that depend on where each line ends.
+ * For every box with sanitised HTML. It clips its content. The fixed spacing is for long runs of full-width
+ * punctuation, which beside a float would otherwise keep the browser busy for minutes.
  */
-export const HTML_BOX =
-  'wrap-anywhere contain-paint select-text [text-spacing-trim:space-all] [&_:is(img,table)]:float-none [&_table]:[font-kerning:none]';
+export const HTML_BOX = 'wrap-anywhere contain-paint select-text [text-spacing-trim:space-all]';
 
 /** Sanitised HTML in a box that clips it: `<SafeHtml html={text} onOpenLink={openHttpLink} />` */
 export function SafeHtml({ html, onOpenLink, className }: SafeHtmlProps) {

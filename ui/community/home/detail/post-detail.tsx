@@ -80,7 +80,7 @@ const CommunityPostContent = ({ html }: { html: string }) => (
   <SafeHtml
     html={html}
     onOpenLink={openHttpLink}
-    className="article text-lead leading-8 [&_img]:h-auto [&_img]:w-full"
+    className="article -m-1 p-1 text-lead leading-8 [&_img]:h-auto [&_img]:w-full"
   />
 );
 
