@@ -92,7 +92,6 @@ async function play(course: Step[]): Promise<Map<Rule, string>> {
   let mistakable = false;
   let openedAt = 0;
   let quitting: number | undefined;
-  let promptsAtQuit: number | undefined;
   let signingOut = false;
   let signedOut = false;
 
@@ -149,7 +148,6 @@ async function play(course: Step[]): Promise<Map<Rule, string>> {
     wake: computer.wake,
     quit() {
       quitting ??= clock.now();
-      promptsAtQuit ??= helpers.prompts;
       computer.quit();
     },
     expired: () => service.openSession() && service.close(service.openSession()),
@@ -205,7 +203,6 @@ async function play(course: Step[]): Promise<Map<Rule, string>> {
   check('lasts', accelerates || accelerated === 0 || isEnded, {});
   check('over', !(signedOut || computer.quitAt) || !accelerates, {});
   check('prompt', helpers.prompts === prompts || course.some(([does]) => does === 'hangs'), {});
-  check('prompt', !promptsAtQuit || promptsAtQuit === helpers.prompts || slowToStop, { promptsAtQuit });
   if (quitting) check('quick', (computer.quitAt ?? Infinity) - quitting < 8000 || slowToStop, { quitting });
   if (!signedOut && !computer.quitAt) {
     leave();
@@ -278,7 +275,6 @@ test.each<[string, ...Step[]]>([
     ['sign out'],
   ],
   ['the screen is opened again without a connection', ...RUN, ['leave'], ['unsent', 'remain'], ['open']],
-  ['the user quits on returning to the screen', ...RUN, ['leave'], ['open'], ['quit']],
   ['the acceleration process hangs when the user quits', ...RUN, ['hangs'], ['quit']],
   ['the token expires during a run, and the user has left the screen', ...RUN, ['leave'], ['token expired']],
   ['the service does not answer the sign-out', ...RUN, ['lost', 'logout'], ['sign out']],

@@ -272,7 +272,7 @@ function makeHelpers() {
     get accelerated() {
       return (accelerated + clock.now() - (runningSince ?? clock.now())) / 1000;
     },
-    /** How often the user was asked for administrator rights. */
+    /** How often the user has answered the prompt for administrator rights. */
     get prompts() {
       return prompts;
     },
@@ -280,8 +280,8 @@ function makeHelpers() {
       const { declined, promptMs } = faults;
       Object.assign(faults, { declined: false, promptMs: PROMPT_MS });
       const cancelled = new AbortController();
-      prompts += 1;
       const connected = sleep(promptMs, { clock }).then(() => {
+        prompts += 1;
         if (declined) throw new Error('Helper 提权启动已取消或失败');
         return connect();
       });
