@@ -230,6 +230,7 @@ test('a changed password signs out, and the new one signs in', async () => {
   await field('确认新密码').fill('new-secret');
   await button('确认修改').click({ noWaitAfter: true });
   await vi.waitUntil(() => page.isClosed(), { timeout: 20_000 });
+  await (await zovo.page('LoginWindow')).getByText('密码已修改，请重新登录').waitFor();
   page = await zovo.signIn({ phone: '13700000009', password: 'new-secret' });
   await page.getByRole('button', { name: '个人中心' }).waitFor();
 });

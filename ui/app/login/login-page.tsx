@@ -14,6 +14,7 @@ import { useRoute, useRouter } from '../../kit/router.ts';
 import { answerOf, getErrorMessage } from '../../service/client.ts';
 import { desktop } from '../../service/desktop.ts';
 import { getApiAuthWechatLoginConfig, postApiAuthSmsSend } from '../../service/operations/auth.ts';
+import { takeFarewell } from '../../service/session/logout.ts';
 import { clearToken, hasToken, isRemembered } from '../../service/session/tokens.ts';
 import { isSessionInUse } from '../session.ts';
 import { useCloseFlow } from '../title-bar/close-flow.tsx';
@@ -58,7 +59,8 @@ export default function LoginPage() {
   const [autoLogin, setAutoLogin] = useState(true);
   const [countdown, setCountdown] = useCountdown();
   const [error = '', setError] = useFlash<string>(MESSAGE_MS);
-  const [notice = '', setNotice] = useFlash<string>(MESSAGE_MS);
+  const [farewell] = useState(takeFarewell);
+  const [notice = farewell, setNotice] = useFlash<string>(MESSAGE_MS);
   const [wechat, setWechat] = useState<WeChatLoginConfig>();
   const [tempToken, setTempToken] = useState('');
 

@@ -1,11 +1,16 @@
 import { singleFlight, withTimeOut } from '../../kit/flow.ts';
+import { textOf } from '../../kit/record.ts';
 import { desktop } from '../desktop.ts';
 import { postApiAuthLogout } from '../operations/auth.ts';
 import { loadPreferences } from '../preferences/preferences.ts';
+import { readStored, removeStored, writeStored } from '../storage.ts';
+import { toast } from '../window/toast-store.ts';
 import { sessionEnd } from './session-end.ts';
 import { clearToken, isRemembered, setRemembered } from './tokens.ts';
 
 const LOGOUT_LIMIT_MS = 5000;
+/** The storage key of what the login page says first. */
+const FAREWELL = 'zovo_farewell';
 
 /**
  * Ends what needs the session (acceleration, voice, a recording), then the session itself, and shows the login. The
@@ -32,3 +37,16 @@ export const logoutCurrentSession = singleFlight(async (): Promise<boolean> => {
   else location.assign('/login');
   return true;
 });
+
+/** Signs out after a change to the account. The login page repeats the message, since this window closes with its toast. */
+export async function signOutSaying(message: string): Promise<void> {
+  toast('success', message);
+  writeStored(FAREWELL, message);
+  await logoutCurrentSession();
+}
+
+export function takeFarewell(): string {
+  const message = textOf(readStored(FAREWELL));
+  removeStored(FAREWELL);
+  return message;
+}

@@ -5,8 +5,7 @@ import { ConfirmDialog } from '../../kit/layers/confirm-dialog.tsx';
 import { answerOf } from '../../service/client.ts';
 import { postApiUserAccountDeletion } from '../../service/operations/user.ts';
 import { sendOnce, toastFailure } from '../../service/send-once.ts';
-import { logoutCurrentSession } from '../../service/session/logout.ts';
-import { toast } from '../../service/window/toast-store.ts';
+import { signOutSaying } from '../../service/session/logout.ts';
 import { formatAccountDeletionTime } from './account-validators.ts';
 
 export function AccountDeletion() {
@@ -20,8 +19,8 @@ export function AccountDeletion() {
       });
       const time = formatAccountDeletionTime(request?.scheduled_at);
       setAsking(false);
-      toast('success', time ? `注销申请已提交，${time} 后生效，请重新登录` : '注销申请已提交，请重新登录');
-      await logoutCurrentSession();
+      // No word about signing in again, which would withdraw the request.
+      await signOutSaying(time ? `注销申请已提交，${time} 后生效` : '注销申请已提交');
     } catch (failure) {
       toastFailure(failure, '申请注销失败');
     }

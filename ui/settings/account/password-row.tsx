@@ -5,7 +5,7 @@ import { answerOf } from '../../service/client.ts';
 import { postApiAuthPasswordSet } from '../../service/operations/auth.ts';
 import { putApiUserPassword } from '../../service/operations/user.ts';
 import { useUserActions } from '../../service/session/current-user.ts';
-import { logoutCurrentSession } from '../../service/session/logout.ts';
+import { signOutSaying } from '../../service/session/logout.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { withToast } from '../../service/window/with-toast.ts';
 import { AccountRow, LabeledInput, PanelForm, type PanelState } from './account-row.tsx';
@@ -35,8 +35,7 @@ export function PasswordRow({ hasPassword, panel }: { hasPassword: boolean; pane
     requireValid(validateChangePasswordForm(form));
     await answerOf(putApiUserPassword({ body: { old_password: form.oldPassword, new_password: form.newPassword } }));
     finish();
-    toast('success', '密码已修改，请重新登录');
-    await logoutCurrentSession();
+    await signOutSaying('密码已修改，请重新登录');
   };
   const setFirstPassword = async () => {
     requireValid(validateSetPasswordForm(form));
