@@ -22,7 +22,7 @@ interface HeldPort {
 /** Keeps the usual port, or a free one if it is in use, from other programs until it is released. */
 export const holdPort = (usual = 0): Promise<HeldPort> =>
   new Promise((resolve) => {
-    const holder = createServer();
+    const holder = createServer((socket) => socket.destroy()); // an open connection would delay the release
     holder.on('error', () => holder.listen(0, '127.0.0.1'));
     holder.on('listening', () => {
       const { port } = holder.address() as AddressInfo;

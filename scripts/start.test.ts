@@ -1,0 +1,10 @@
+import { once } from 'node:events';
+import { connect } from 'node:net';
+import { expect, test } from 'vitest';
+import { holdPort } from './servers/processes.ts';
+
+test('a browser tab that still asks for the service of the last start does not delay the next one', async () => {
+  const { port, release } = await holdPort();
+  await once(connect(port, '127.0.0.1').resume(), 'close');
+  await release();
+});
