@@ -103,5 +103,5 @@ async function start(): Promise<void> {
 }
 
 const running = runningScript<{ page?: string }>('start');
-if (running) console.log(`Zovo already runs from this folder${running.page ? `: ${running.page}` : '.'}`);
+if (running) console.log(`Zovo already runs from this folder (process ${running.pid}): ${running.page ?? 'building'}`);
 else await start().catch((error) => fail([error]));

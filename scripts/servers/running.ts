@@ -5,14 +5,14 @@ import { dirname } from 'node:path';
 
 const fileOf = (name: string) => `node_modules/.cache/${name}.json`;
 
-/** What the running process has recorded, if there is one. */
-export function runningScript<Data>(name: string): Data | undefined {
+/** The running process and what it has recorded, if there is one. */
+export function runningScript<Data>(name: string): (Data & { pid: number }) | undefined {
   try {
     // After a crash and a restart of the computer, the process id may be another program's.
     if (statSync(fileOf(name)).mtimeMs < Date.now() - uptime() * 1000) return undefined;
-    const { pid, ...data } = JSON.parse(readFileSync(fileOf(name), 'utf8'));
-    process.kill(pid, 0);
-    return data;
+    const record = JSON.parse(readFileSync(fileOf(name), 'utf8'));
+    process.kill(record.pid, 0);
+    return record;
   } catch {
     return undefined;
   }
