@@ -55,6 +55,10 @@ export function runPackage(folder: string, args: string[], options?: RunOptions)
   return run(process.execPath, [join(folder, program as string), ...args], options);
 }
 
+/** Why a program failed, in one line: the first error of its output, or else the last line. */
+export const reasonOf = ({ message }: Error): string =>
+  /Error: (.+)/.exec(message)?.[1] ?? message.replace(/^.*\n/s, '');
+
 /** Prints the errors and exits. */
 export function fail(errors: unknown[]): never {
   for (const error of errors) console.error(`\n${error instanceof StepFailed ? error.message : error}`);
