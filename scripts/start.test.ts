@@ -1,10 +1,15 @@
 import { once } from 'node:events';
 import { connect } from 'node:net';
 import { expect, test } from 'vitest';
+import { runDesktop } from './open-window.ts';
 import { holdPort } from './servers/processes.ts';
 
 test('a browser tab that still asks for the service of the last start does not delay the next one', async () => {
   const { port, release } = await holdPort();
   await once(connect(port, '127.0.0.1').resume(), 'close');
   await release();
+});
+
+test('a desktop process that cannot start does not end the command', async () => {
+  await expect(runDesktop(process.execPath, ['-e', 'process.exit(133)'])).rejects.toThrow('code 133');
 });

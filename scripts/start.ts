@@ -1,32 +1,17 @@
-// Builds Zovo and opens it: in Electron if its binary is available, else in browser windows. The pages are also served
-// at a URL for any browser.
+// Builds Zovo, serves its pages at a URL for any browser, and opens its window.
 import { createReadStream, existsSync, statSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { extname, join } from 'node:path';
 import { localSettings, readSettings, type Settings } from '../bridge/settings.ts';
-import { accelerationEnvironment } from './acceleration.ts';
 import { build } from './builds.ts';
+import { openWindow } from './open-window.ts';
 import { isStandIn } from './package-obstacles.ts';
-import { holdPort, spawnOwned } from './servers/processes.ts';
+import { holdPort } from './servers/processes.ts';
 import { recordScript, runningScript } from './servers/running.ts';
 import { startServiceProcess } from './servers/service-process.ts';
 import { realService } from './settings.ts';
-import { fail, run, StepFailed, step } from './steps.ts';
-import { onPath, prepareStart } from './system.ts';
-
-/** The Electron binary, which is downloaded on first use. */
-async function electronBinary(): Promise<string> {
-  const ask = 'import("electron").then((m) => console.log("\\n" + m.default))';
-  const path = (await run(process.execPath, ['-e', ask])).trim().split('\n').at(-1) ?? '';
-  if (!existsSync(path)) throw new StepFailed(`${path} is missing`);
-  return path;
-}
-
-function reportMissingElectron({ message }: Error): void {
-  const [, reason = message] = /Error: (.+)/.exec(message) ?? [];
-  console.log(`· Electron is unavailable (${reason}): Zovo uses Chromium in its place.`);
-}
+import { fail, reasonOf, step } from './steps.ts';
 
 const TYPES: Record<string, string> = {
   '.css': 'text/css',
@@ -68,11 +53,6 @@ function realSettings(): Settings {
 
 async function start(): Promise<void> {
   recordScript('start');
-  const electron =
-    process.env.ZOVO_SHELL === 'browser'
-      ? undefined
-      : await step('Find Electron', electronBinary).catch(reportMissingElectron);
-  if (!electron) await prepareStart();
   // The build takes a while, and another folder may be started at the same time.
   const held = realService ? undefined : await holdPort(4810);
   const settings = held ? readSettings(process.env, localSettings(`http://127.0.0.1:${held.port}`)) : realSettings();
@@ -88,18 +68,7 @@ async function start(): Promise<void> {
   recordScript('start', { page });
 
   console.log(`\nOpen in a browser: ${page}`);
-  const browser = process.env.STANDIN_CHROMIUM ?? onPath('chromium');
-  const display = process.platform !== 'linux' || process.env.DISPLAY;
-  if (!electron && !(browser && display)) {
-    console.log(`This machine has no ${browser ? 'display' : 'Chromium'}, so no window opens. Ctrl+C stops.`);
-    return;
-  }
-  const env = { ...process.env, ...(!realService && accelerationEnvironment()) };
-  const standins = ['--enable-source-maps', '--import', './dist-standins/register.js', 'dist/main.js'];
-  const shell = electron
-    ? spawnOwned(electron, ['.'], { env, stdio: 'inherit' })
-    : spawnOwned(process.execPath, standins, { env: { ...env, STANDIN_VISIBLE: '1' }, stdio: 'inherit' });
-  shell.on('exit', (code) => process.exit(code ?? 0));
+  await openWindow().catch((error) => console.log(`No window opens: ${reasonOf(error)}. Ctrl+C stops.`));
 }
 
 const running = runningScript<{ page?: string }>('start');
