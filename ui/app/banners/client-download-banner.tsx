@@ -40,6 +40,8 @@ export function ClientDownloadBanner({ children }: { children: (shown: boolean) 
           <p className="truncate">下载 Zovo 客户端，解锁加速器，享受更稳定的语音与组队体验</p>
           <a
             href={cdnUrl('updates/Zovo-Setup-x64.exe')}
+            target="_blank" // a missing file would replace the page, and end its call
+            rel="noreferrer"
             className="shrink-0 rounded-s bg-accent px-3 py-1 text-note font-medium text-on-accent transition hover:brightness-112"
           >
             立即下载
