@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
@@ -82,6 +82,12 @@ describe('start-up and sign-in', () => {
     const { standin } = await startDesktopProcess();
     const name = 'app.commandLine.appendSwitch';
     expect(standin.calls[0]).toEqual([name, 'disable-features', 'IntensiveWakeUpThrottling']);
+  });
+
+  test('on Windows it shares its taskbar button with the shortcuts that the installer makes', async () => {
+    const { standin } = await startDesktopProcess({ isWindows: true });
+    const { appId } = JSON.parse(readFileSync('electron-builder.json', 'utf8'));
+    expect(standin.calls).toContainEqual(['app.setAppUserModelId', appId]);
   });
 
   test('deep links open nothing before sign-in', async () => {

@@ -65,7 +65,12 @@ export function startDesktopShell(platform: Platform): void {
   // Else Chromium wakes the timers of a hidden page once a minute, too late for the 20 s heartbeats of a companion who
   // waits in the tray. A hidden page still doesn't draw. Only works before Electron is ready.
   app.commandLine.appendSwitch('disable-features', 'IntensiveWakeUpThrottling');
-  if (shell.isWindows) void setConsoleToUtf8();
+  if (shell.isWindows) {
+    // The id that the installer gives its shortcuts (electron-builder.json): with another one, a pinned Zovo and its
+    // windows get two taskbar buttons.
+    app.setAppUserModelId('com.zovo.client');
+    void setConsoleToUtf8();
+  }
   registerPageScheme();
 
   if (!app.requestSingleInstanceLock()) {
