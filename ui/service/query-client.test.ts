@@ -36,7 +36,8 @@ describe('query client and toasts', () => {
   it('loads what a screen still misses after an outage, but asks no second time after a refusal', async () => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
-    const answers = { friends: { status: 502 }, rooms: { status: 403 } };
+    // A gateway's code inside a 2xx response, which has no status.
+    const answers = { friends: { code: 502 }, rooms: { status: 403 } };
     const asked: string[] = [];
     for (const [key, failure] of Object.entries(answers)) {
       const queryFn = async () => {

@@ -9,6 +9,7 @@ import {
 } from '@tanstack/react-query';
 import { TimeOutError, withTimeOut } from '../kit/flow.ts';
 import { getErrorMessage } from './client.ts';
+import { isRefusal } from './companion/companion.ts';
 import { READ_WITHIN_MS } from './fetch-in-time.ts';
 import { toast } from './window/toast-store.ts';
 
@@ -29,14 +30,9 @@ const told = new WeakSet<object>();
 /** Queries being prefetched. A flag in `meta` would be lost as soon as a screen reads the same entry. */
 const loadingAhead = new WeakSet<object>();
 
-/** Whether asking again can't help: the service has refused, perhaps inside a 2xx response, which has no status. */
-function isFinal(error: unknown): boolean {
-  const { status, code } = Object(error);
-  return status === undefined ? code !== undefined : status < 500;
-}
-
 /** Doesn't retry a timeout: the user has already waited. */
-const retry = (failures: number, error: unknown) => failures < 2 && !isFinal(error) && !(error instanceof TimeOutError);
+const retry = (failures: number, error: unknown) =>
+  failures < 2 && !isRefusal(error) && !(error instanceof TimeOutError);
 
 /**
  * Loads what is still missing after an outage, for example when the application starts with the computer, before the
@@ -44,7 +40,7 @@ const retry = (failures: number, error: unknown) => failures < 2 && !isFinal(err
  */
 function retryLater({ options, state }: Query): number | false {
   const isMissing = state.status === 'error' && state.data === undefined;
-  return isMissing && options.retry === retry && !isFinal(state.error) && RETRY_LATER_MS;
+  return isMissing && options.retry === retry && !isRefusal(state.error) && RETRY_LATER_MS;
 }
 
 export const queryClient = new QueryClient({
