@@ -72,6 +72,17 @@ describe('the companion heartbeat', () => {
     expect(beats).toBe(3);
   });
 
+  test('goes on after an outage, in which the service has taken the companion offline', async () => {
+    profile = { user_id: 7, status: 1, online: true, presence_state: 'accepting' };
+    await show();
+    profile = { ...profile, online: false };
+    for (const event of ['offline', 'online', 'visibilitychange']) dispatchEvent(new Event(event));
+    await pass(100);
+    beats = 0;
+    await pass(40_000);
+    expect(beats).toBe(2);
+  });
+
   test('is not sent during maintenance', async () => {
     profile = { user_id: 7, status: 1, online: true };
     queryClient.setQueryData(clientBootstrapQuery.queryKey, { sections: { maintenance: { enabled: true } } });

@@ -36,11 +36,7 @@ export function CompanionPresence() {
 }
 
 function Heartbeat({ userId }: { userId: number }) {
-  const { data, isFetching, refetch } = useQuery({
-    ...coachProfileQuery,
-    refetchOnMount: 'always',
-    refetchOnWindowFocus: false,
-  });
+  const { data, isFetching, refetch } = useQuery({ ...coachProfileQuery, refetchOnMount: 'always' });
   // Choosing to rest stops the heartbeat at once, before the profile is refetched.
   const [paused, setPaused] = useState(false);
   useWindowEvent('companion-presence-intent', (intent) => {

@@ -56,8 +56,9 @@ export const refreshCompanionWorkspace = (): Promise<void> =>
     ['companion-detail'],
   );
 
+/** Without a heartbeat, a companion who chose to accept orders goes offline and can't be booked. */
 export const shownPresence = ({ presence_state, online }: CompanionProfile): CompanionPresenceState =>
-  presence_state || (online ? 'accepting' : 'resting');
+  presence_state && presence_state !== 'accepting' ? presence_state : online ? 'accepting' : 'resting';
 
 /** Writes an accepted change to the cache, so that it shows even if the refetch fails. */
 export function updateCachedProfile(change: Partial<CompanionProfile>): void {

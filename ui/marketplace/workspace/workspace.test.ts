@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { chooseGame, editForm, removeGame } from '../parts/game-forms.ts';
+import { shownPresence } from './coach-dashboard.ts';
 import { addedDraft, draftsOf, editedProfile, withTypedTag } from './profile/profile-draft.ts';
 import { submitWithdrawal, withdrawals } from './withdrawal.ts';
 
@@ -44,6 +45,16 @@ describe('the profile editor', () => {
   ])('reports the error of draft %#', (faulty, text) => {
     expect(() => editedProfile(profile, faulty, media)).toThrow(text);
   });
+});
+
+test.each([
+  ['accepting', true, 'accepting'],
+  // Zovo was closed, or had no network.
+  ['accepting', false, 'resting'],
+  ['away', false, 'away'],
+  [undefined, true, 'accepting'],
+] as const)('a companion who is %s, online: %s, shows as %s', (presence_state, online, shown) => {
+  expect(shownPresence({ id: 1, user_id: 1, status: 1, presence_state, online })).toBe(shown);
 });
 
 describe('a withdrawal', () => {
