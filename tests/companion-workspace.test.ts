@@ -130,9 +130,9 @@ test('the application holds two games and a voice sample, and survives a rejecte
 });
 
 test('an approved companion changes a price and starts accepting orders; a failed refetch drops no edit', async () => {
+  await button('关闭弹窗').click();
   await post('/standin/companion-applications', { who: '夜航船', approved: true });
-  await page.reload();
-  await page.getByText('陪玩服务', { exact: true }).click();
+  await pollNow(page);
   await button('陪玩后台').click();
   await openTab('服务资料');
   await field('小时价格（元）').fill('60');
