@@ -142,6 +142,10 @@ test('an approved companion changes a price and starts accepting orders; a faile
   await expect.poll(() => page.getByRole('tabpanel').evaluate((panel) => panel.scrollTop)).toBeGreaterThan(0);
   await field('添加照片').setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() });
   await button('删除照片1').waitFor();
+  // Edits wait while an order is accepted.
+  await openTab('工作台');
+  await see('暂无该状态的订单');
+  await openTab('服务资料');
 
   fail('GET', '/api/coach/profile', '读不到', 99);
   await button('接单状态：休息中').click();
@@ -155,7 +159,10 @@ test('an approved companion changes a price and starts accepting orders; a faile
   expect(coach.game_profiles[0]).toMatchObject({ price_hour: 6000, rank: '钻石' });
   expect(coach.photos).toHaveLength(1);
 
-  await openTab('服务细则');
+  world.faults.splice(0);
+  await button('关闭弹窗').click();
+  await button('重试身份状态').click();
+  await button('陪玩后台').click();
   await openTab('服务资料');
   expect(await field('小时价格（元）').inputValue()).toBe('60.00');
 });
