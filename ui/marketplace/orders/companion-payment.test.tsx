@@ -38,7 +38,7 @@ const show = (change: Partial<CompanionOrder> = {}) =>
       <CompanionPayment
         order={{ ...order, ...change }}
         checking={false}
-        onRefresh={async () => ({ isError: false })}
+        onRefresh={async () => ({ isError: false, data: order })}
       />,
     ),
   );
@@ -46,8 +46,12 @@ const answer = (pay_url: string, place = 0) => {
   waiting.pay.splice(place, 1)[0]?.(Response.json({ code: 0, data: { pay_url } }));
   return pass(10);
 };
-const choose = (method: string) =>
-  act(async () => [...page.querySelectorAll('button')].find((button) => button.textContent.includes(method))?.click());
+const fail = (status: number) => {
+  waiting.pay.shift()?.(Response.json({ code: status, message: '' }, { status }));
+  return pass(10);
+};
+const press = (name: string) =>
+  act(async () => [...page.querySelectorAll('button')].find((button) => button.textContent.includes(name))?.click());
 const code = () => page.querySelector('code')?.textContent;
 
 describe('the cashier', () => {
@@ -83,15 +87,57 @@ describe('the cashier', () => {
     expect([code(), waiting.pay.length, waiting.status.length]).toEqual([undefined, 0, checks]);
   });
 
-  test('retries a failed request only after a change of payment method', async () => {
+  test('repeats a failed request by itself only after a change of payment method', async () => {
     await show();
     await answer('');
     await pass(20_000);
     expect(page.textContent).toContain('支付宝收银台地址为空，请稍后重试');
-    await choose('微信支付');
+    await press('微信支付');
     expect(waiting.pay).toHaveLength(0);
-    await choose('支付宝');
+    await press('支付宝');
     await answer('at last');
     expect(code()).toBe('at last');
+  });
+
+  test.each([
+    ['declined', () => fail(409), '支付暂未开放'],
+    ['answered with an error', () => fail(502), '付款码获取失败'],
+    ['not answered', () => pass(31_000), '付款码获取失败'],
+  ])('repeats a request that was %s when the order is refreshed', async (_, outcome, text) => {
+    await show();
+    await outcome();
+    await pass(20_000);
+    expect(page.textContent).toContain(text);
+    expect(waiting.status).toHaveLength(0);
+
+    waiting.pay = [];
+    await press('刷新订单状态');
+    // The check may have to wait for Alipay.
+    expect([waiting.status.length, waiting.pay.length]).toEqual([1, 0]);
+    await pass(3000);
+    await answer('at last');
+    expect(code()).toBe('at last');
+  });
+
+  test.each([
+    ['renewal', {}],
+    ['first request after the dialog was closed', { payment_started_at: '2026-01-01T00:00:00Z' }],
+  ])('looks for the payment of an earlier code after a failed %s', async (_, earlier) => {
+    order = { ...order, ...earlier };
+    await show();
+    if (!order.payment_started_at) {
+      await answer('first');
+      await pass(300_000);
+    }
+    await fail(502);
+    waiting.status = [];
+    await pass(40_000);
+    expect(page.textContent).toContain('付款码获取失败');
+    expect(waiting.status).not.toHaveLength(0);
+
+    await press('微信支付');
+    waiting.status = [];
+    await pass(40_000);
+    expect(waiting.status).toHaveLength(0);
   });
 });

@@ -35,6 +35,7 @@ const STATES = {
   quoted: ['请先确认报价', '确认报价后可继续付款', '订单存在待确认报价，当前无法付款。'],
   code: ['', '支付宝扫码付款'],
   requesting: ['正在生成付款二维码', '二维码生成后会自动显示'],
+  unanswered: ['付款码获取失败', '请刷新订单状态重试'],
   closed: ['支付暂未开放', '支付宝支付暂不可用'],
 };
 
@@ -45,26 +46,28 @@ export function CompanionPayment({ order, checking, onRefresh }: CompanionPaymen
   const [expired, setExpired] = useState(() => orderPaymentRemaining(order, Date.now()) === 0);
   const alipay = method === 'alipay';
   const blocked = expired ? 'expired' : order.pending_quote ? 'quoted' : undefined;
-  const { address, requesting } = usePaymentAddress(order, {
-    payable: alipay && !blocked,
+  const payment = usePaymentAddress(order, {
+    open: alipay && !expired,
     onFeedback: setFeedback,
     onChecked: onRefresh,
   });
+  const { address, requesting, unanswered } = payment;
   const [refresh, refreshing] = useBusy(async () => {
     setFeedback('');
-    const read = await onRefresh().catch(() => undefined);
-    if (!read || read.isError) return setFeedback('订单状态暂未更新，请稍后重试。');
-    setFeedback(
-      read.data?.status === OrderStatus.PendingPayment ? '订单仍待支付，请以订单状态为准。' : '订单状态已更新。',
-    );
+    await payment.check();
+    const { isError, data } = await onRefresh();
+    if (data?.status !== OrderStatus.PendingPayment) return setFeedback('订单状态已更新。');
+    setFeedback(isError ? '订单状态暂未更新，请稍后重试。' : '订单仍待支付，请以订单状态为准。');
+    payment.requestMissing();
   });
 
-  const state = blocked ?? (alipay && address ? 'code' : requesting ? 'requesting' : 'closed');
+  const hasCode = alipay && address;
+  const state = blocked ?? (hasCode ? 'code' : requesting ? 'requesting' : unanswered ? 'unanswered' : 'closed');
   const channelNotice = alipay
     ? '请使用支付宝扫一扫，扫码后在支付宝收银台完成付款。'
     : '微信支付尚未开通，暂不支持付款。';
   const [title, hint, notice = channelNotice] = STATES[state];
-  const codeLabel = alipay && address ? '支付宝付款二维码' : '支付渠道待开通，暂无付款二维码';
+  const codeLabel = hasCode ? '支付宝付款二维码' : unanswered ? title : '支付渠道待开通，暂无付款二维码';
 
   return (
     <section className="grid gap-3">

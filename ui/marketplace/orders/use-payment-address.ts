@@ -1,8 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { singleFlight } from '../../kit/flow.ts';
+import { singleFlight, withTimeOut } from '../../kit/flow.ts';
+import { useTimeout } from '../../kit/hooks/use-timeout.ts';
 import { isText } from '../../kit/record.ts';
 import { companionError, companionPost } from '../../service/companion/companion.ts';
 import type { CompanionOrder } from '../../service/companion/companion-order.ts';
+import { isRefusal } from '../../service/send-once.ts';
 
 const RENEW_MS = 300_000;
 const CHECK_MS = 3000;
@@ -18,8 +20,8 @@ async function requestAlipayQr(orderId: number): Promise<string> {
 }
 
 interface PaymentOptions {
-  /** Alipay is chosen, no quote is pending and there is time left. */
-  payable: boolean;
+  /** Alipay is chosen, and there is time left. */
+  open: boolean;
   /** Called with an empty string when a request starts, and with the error when it fails. */
   onFeedback: (text: string) => void;
   /** Called after each payment status check. */
@@ -27,57 +29,68 @@ interface PaymentOptions {
 }
 
 /**
- * While the order is payable: requests its payment URL, renews it, and polls the payment status. A URL is valid for one
+ * Requests the payment URL of an order, renews it, and has the service look for the payment. A URL is valid for one
  * amount only. Remount for each order.
  */
-export function usePaymentAddress({ id, real_pay: amount }: CompanionOrder, { payable, ...options }: PaymentOptions) {
-  const [held, setHeld] = useState<{ amount?: number; url: string }>();
-  const [failed, setFailed] = useState(false);
+export function usePaymentAddress(order: CompanionOrder, { open, ...options }: PaymentOptions) {
+  const { id, real_pay: amount } = order;
+  const payable = open && !order.pending_quote;
+  /** The latest code, without its URL once that needs renewal. */
+  const [code, setCode] = useState<{ amount?: number; url?: string }>();
+  const address = code?.amount === amount ? code?.url : undefined;
+  const [failure, setFailure] = useState<unknown>();
+  const [attempt, setAttempt] = useState(0);
   const [request] = useState(() => singleFlight((_amount?: number) => requestAlipayQr(id)));
+  const [check] = useState(() => singleFlight(() => companionPost(`/api/orders/${id}/payment/status`)));
   const onFeedback = useEffectEvent(options.onFeedback);
   const onChecked = useEffectEvent(options.onChecked);
-  if (held && held.amount !== amount) setHeld(undefined);
-  const address = held?.url;
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new attempt requests a URL that is still missing.
   useEffect(() => {
     if (!payable || address) return;
     let stale = false;
     onFeedback('');
     request(amount).then(
-      (url) => stale || setHeld({ amount, url }),
+      (url) => stale || setCode({ amount, url }),
       (error) => {
         if (stale) return;
-        setFailed(true);
+        setFailure(error);
         onFeedback(companionError(error));
       },
     );
     return () => {
       stale = true;
-      setFailed(false);
+      setFailure(undefined);
     };
-  }, [payable, address, amount, request]);
+  }, [payable, address, amount, request, attempt]);
+  useTimeout(() => setCode({}), payable && address ? RENEW_MS : undefined, address);
 
+  // Whoever has scanned a code can still pay when no other follows it, or after the dialog was closed.
+  const isChecked = open && Boolean(code || order.payment_started_at);
   const checking = useRef(false);
   useEffect(() => {
-    if (!payable || !address) return;
-    const check = async () => {
+    if (!isChecked) return;
+    const checks = setInterval(async () => {
       if (checking.current) return;
       checking.current = true;
       try {
-        await companionPost(`/api/orders/${id}/payment/status`);
+        await check();
         await onChecked();
       } catch {
         // The next check tries again.
       }
       checking.current = false;
-    };
-    const checks = setInterval(check, CHECK_MS);
-    const renewal = setTimeout(() => setHeld(undefined), RENEW_MS);
-    return () => {
-      clearInterval(checks);
-      clearTimeout(renewal);
-    };
-  }, [payable, address, id]);
+    }, CHECK_MS);
+    return () => clearInterval(checks);
+  }, [isChecked, check]);
 
-  return { address, requesting: payable && !address && !failed };
+  return {
+    address,
+    requesting: payable && !address && !failure,
+    /** No answer came, so that another attempt may succeed. */
+    unanswered: Boolean(failure) && !isRefusal(failure),
+    /** Asks the service to look for the payment; it may have to wait for Alipay. */
+    check: () => withTimeOut(CHECK_MS, () => check()).catch(() => {}),
+    requestMissing: () => setAttempt((last) => last + 1),
+  };
 }
