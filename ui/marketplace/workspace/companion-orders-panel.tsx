@@ -65,7 +65,7 @@ export function CompanionOrdersPanel({ defaultStatus = '' }: CompanionOrdersPane
         <EmptyState icon={<OrderIcon />} title="暂无该状态的订单" className="h-36" />
       )}
       {query.data && (
-        <OrderRows orders={orders}>
+        <OrderRows key={`${status}:${page}`} orders={orders}>
           {(order, moved) => {
             const { id } = order;
             return (
@@ -100,7 +100,7 @@ export function CompanionOrdersPanel({ defaultStatus = '' }: CompanionOrdersPane
 
 interface OrderRowsProps {
   orders: CompanionOrder[];
-  /** `moved` is true for a second after orders have come or gone. */
+  /** `moved` is true for a second after orders have come or gone. With a new filter's `key` none have. */
   children: (order: CompanionOrder, moved: boolean) => ReactNode;
 }
 
