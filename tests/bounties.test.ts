@@ -130,7 +130,12 @@ test('both sides review each other, and a rejected review keeps its text', async
   await publisher.getByLabel('评价内容').fill('很靠谱');
   fail('POST', '/api/bounties/{id}/reviews');
   await button(publisher, '提交评价').click();
-  await see(publisher, '服务器开小差了');
+  // Not behind the footer, which still says that the task is done.
+  const isInView = await publisher.getByText('评价可能已提交').evaluate((line) => {
+    const { x, y, bottom } = line.getBoundingClientRect();
+    return document.elementFromPoint(x + 1, (y + bottom) / 2) === line;
+  });
+  expect(isInView).toBe(true);
   await button(publisher, '提交评价').click();
   await button(publisher, '评价已提交').waitFor();
   await closeDialog(publisher);
