@@ -83,7 +83,10 @@ test('a double click escrows the reward once, and a player applies for it less t
   await button(publisher, '返回任务悬赏').click();
   expect(gains()).toEqual([-3300, 0]);
 
+  named(world, '小满').real_name_verified = true;
   player = await zovo.openAs(named(world, PLAYER), '/discover?tab=bounty-hall');
+  await card(player, '周末前帮我上钻石').getByText('实名认证').waitFor();
+  expect(await card(player, '今晚带我上分').getByText('实名认证').count()).toBe(0);
   await card(player, '今晚带我上分').getByText('立即报名').click();
   await see(player, '¥31.35');
   await player.getByLabel('给发起人留言').fill(' 我来带你 ');

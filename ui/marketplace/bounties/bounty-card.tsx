@@ -63,7 +63,7 @@ export function BountyCard({ task, viewerId, onDetail, onOrder }: BountyCardProp
           <div className="min-w-0">
             <div className="flex items-center gap-1.5">
               <span className="truncate text-note font-medium">{task.publisherName}</span>
-              <Tag>{task.university ? '高校认证' : '实名认证'}</Tag>
+              {task.publisherVerified && <Tag>实名认证</Tag>}
             </div>
             <p className="text-hint text-muted">信用分 {task.publisherCreditScore ?? '—'}</p>
           </div>
