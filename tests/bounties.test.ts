@@ -166,6 +166,7 @@ test('a reopened dialog shows the pending publication, and closing the bounty re
   await card(publisher, '临时有事的任务').getByText('管理悬赏').click();
   await button(publisher, '关闭悬赏').click();
   await see(publisher, '赏金已退回原余额 ¥120.00');
+  expect(await publisher.getByText('平台服务费').count()).toBe(0);
   await closeDialog(publisher);
   expect(gains()).toEqual([0, 0]);
 });
