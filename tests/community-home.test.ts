@@ -639,6 +639,21 @@ describe('the HTML of an article', () => {
     await button('取消').click();
   });
 
+  test('is shown whole, and stays as it is when only its title is changed', async () => {
+    const heroes = Array.from({ length: 120 }, (_, n) => `<tr><td><img src="/images/logo.png"><td>英雄${n}<td>法师`);
+    const content = `<section class="guide"><table>${heroes.join('')}</table></section>`;
+    await act('POST', POSTS, { title: '英雄一览', content });
+    await reload();
+    await row('英雄一览').click();
+    await expect.poll(() => dialog('英雄一览').locator('.article tr:has(img)').count()).toBe(120);
+    await button('关闭内容详情').click();
+    await edit('英雄一览');
+    await page.getByPlaceholder('请输入标题').fill('全部英雄');
+    await button('保存修改').click();
+    await row('全部英雄').waitFor();
+    expect((await stored('全部英雄')).content).toBe(content);
+  });
+
   test('cannot run scripts, leave its container or navigate the window', async () => {
     const content = `<p>正文</p><style>body { display: none }</style><link rel="stylesheet" href="/x.css"><base href="https://example.com">
       <script>window.attacked = 1</script><img src="x" onerror="window.attacked = 1"><iframe src="/"></iframe>

@@ -84,6 +84,12 @@ export function publishProblem({ type, title, content, publishAt, endAt }: Commu
   if (parsePostTime(endAt) <= parsePostTime(publishAt)) return '结束时间必须晚于发布时间';
 }
 
+/** An article that wasn't changed stays as it is, with whatever another client wrote into it. */
+function contentOf({ type, content }: CommunityPostDraft, edited?: CommunityPost): string {
+  if (type === 'web') return content.trim();
+  return content === edited?.content ? content : sanitizeHtml(content);
+}
+
 /** Converts the form to a draft post, without validation. A new post has no id. */
 export const toDraftPost = (
   { other: _, ...draft }: CommunityPostDraft,
@@ -92,7 +98,7 @@ export const toDraftPost = (
 ): CommunityPost => ({
   ...draft,
   id: edited?.id ?? '',
-  content: draft.type === 'web' ? draft.content.trim() : sanitizeHtml(draft.content),
+  content: contentOf(draft, edited),
   status: COMMUNITY_POST_STATUS.draft,
   authorId: edited?.authorId ?? user?.id,
   authorName: edited?.authorName || user?.nickname || '社区管理员',
