@@ -326,6 +326,19 @@ test('the time picker closes when the editor is scrolled', async () => {
   await button('取消').click();
 });
 
+test('the toolbar does not cover the line that the caret moves to', async () => {
+  await button('发布').click();
+  await body().fill('一行\n'.repeat(40));
+  for (let line = 0; line < 35; line += 1) await page.keyboard.press('ArrowUp');
+  const isCovered = await page.evaluate(() => {
+    const line = getSelection()?.focusNode?.parentElement;
+    const { left, top } = line?.getBoundingClientRect() ?? { left: NaN, top: NaN };
+    return document.elementFromPoint(left, top) !== line;
+  });
+  expect(isCovered).toBe(false);
+  await button('取消').click();
+});
+
 test('text that is dragged within the editor is moved, not copied', async () => {
   await button('发布').click();
   await body().fill('');

@@ -116,7 +116,8 @@ function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: Edi
         </div>
       </header>
 
-      <div ref={form} className="min-h-0 grow overflow-y-scroll">
+      {/* The scroll padding keeps the caret clear of the toolbar, which stays at the top. */}
+      <div ref={form} className="min-h-0 grow scroll-pt-14 scroll-pb-4 overflow-y-scroll">
         <div className={`${COLUMN} grid grid-cols-1 gap-7 py-6`}>
           <TypeChoice draft={draft} onChange={onChange} />
           {draft.type === 'web' ? (
