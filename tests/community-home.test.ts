@@ -128,7 +128,7 @@ describe('an article', () => {
     await added.waitFor();
     await page.keyboard.press('ArrowLeft');
     await button('链接').click();
-    await page.getByLabel('链接地址', { exact: true }).fill('https://example.com/new');
+    await page.getByLabel('链接地址', { exact: true }).fill('example.com/new');
     await page.keyboard.press('Enter');
     await expect.poll(() => added.getAttribute('href')).toBe('https://example.com/new');
 

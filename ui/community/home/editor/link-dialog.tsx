@@ -5,12 +5,13 @@ import { Dialog } from '../../../kit/layers/dialog.tsx';
 
 const START = 'https://';
 
-/** Asks for a link's URL. `onAnswer` gets undefined when it is cancelled or left empty. */
+/** Asks for a link's URL. `onAnswer` gets none when it is cancelled or left empty. */
 export function LinkDialog({ onAnswer }: { onAnswer: (address?: string) => void }) {
   const [text, setText] = useState(START);
-  // A URL pasted after the prefilled scheme may include its own scheme.
-  const address = text.trim().replace(/^https:\/\/(?=https?:\/\/)/i, '');
-  const confirm = () => onAnswer(address === START || address === '' ? undefined : address);
+  // A URL pasted after the prefilled scheme may include its own scheme, and one typed in its place may have none.
+  const typed = text.trim().replace(/^https:\/\//i, '');
+  const hasScheme = /^([a-z][a-z\d+.-]*:\/\/|mailto:|tel:)/i.test(typed);
+  const confirm = () => onAnswer(typed && (hasScheme ? typed : START + typed));
   return (
     <Dialog
       title="请输入链接地址"
