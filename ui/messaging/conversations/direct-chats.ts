@@ -124,6 +124,7 @@ export function createDirectChats(session: NonNullable<MessageLogOptions['sessio
       shown?.say(FAILURES[kind]);
       if (!message && composed) {
         refusals.set(id, [...(refusals.get(id) ?? []), composed]);
+        // Behind the texts that now fail with this one.
         await reserving(restoreRefused);
       }
     } finally {
