@@ -87,7 +87,9 @@ describe('the energy supply station', () => {
   test('the backpack has the frame and the new balance, and wearing it shows on the avatar', async () => {
     await button('个人中心').click();
     await page.getByText('我的背包').click();
-    await button(new RegExp(`^余额：\\s*${seeded - 900}$`)).waitFor();
+    await button(new RegExp(`^余额：\\s*${seeded - 900}$`)).click();
+    await page.getByRole('row', { name: '兑换 霓虹声波头像框 -1000能量' }).waitFor();
+    await dialog('能量明细').getByRole('button', { name: '关闭' }).click();
     const wear = card('霓虹声波头像框').getByRole('button', { name: '使用', exact: true });
 
     refuseOnce('/api/shop/entitlements/{id}/equip', '物品已过期');

@@ -1,23 +1,18 @@
 import { useState } from 'react';
 import { CloseButton } from '../../kit/controls/close-button.tsx';
+import { Pager } from '../../kit/controls/pager.tsx';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
 import { DialogTitleBar } from '../../kit/layers/dialog-title-bar.tsx';
 import { DateRangeField } from '../ledger/date-range-field.tsx';
+import { ledgerDateWindow } from '../ledger/ledger.ts';
 import { LedgerTable } from '../ledger/ledger-table.tsx';
 import type { DateRange } from '../ledger/local-day.ts';
-
-const login = (time: string) => ({ content: '每日登录', amount: '+100能量', time });
-
-const ENERGY_DETAIL_SAMPLE_ROWS = [
-  ...Array.from({ length: 7 }, () => login('2026-05-21 01:01:57')),
-  login('2026-05-20 12:30:00'),
-  { content: '邀请新用户', amount: '+200能量', time: '2026-05-19 09:15:22' },
-  login('2026-05-18 08:00:11'),
-].map((row, place) => ({ ...row, id: String(place) }));
+import { useLedgerPage } from '../ledger/use-ledger-page.ts';
 
 const THEME = { background: '#26282d', border: '#2c2e34', accent: '#00d3dd' };
+const PAGE_SIZE = 50;
 
-/** Shows hard-coded rows for any range. The ledger with real data is the station's `EnergyDetailModal`. */
+/** The ledger's entries without its totals and presets. */
 export function EnergyDetailDialog({ open, onClose }: { open: boolean; onClose: () => void }) {
   const [range, setRange] = useState<DateRange>({});
   if (!open) return null;
@@ -28,8 +23,20 @@ export function EnergyDetailDialog({ open, onClose }: { open: boolean; onClose: 
       </DialogTitleBar>
       <div className="flex min-h-0 grow flex-col gap-4 px-6 pt-4 pb-6">
         <DateRangeField popupId="energy-detail-calendar" theme={THEME} value={range} onChange={setRange} />
-        <LedgerTable lines={ENERGY_DETAIL_SAMPLE_ROWS} />
+        <Entries key={`${range.from} ${range.to}`} range={range} />
       </div>
     </DialogShell>
+  );
+}
+
+function Entries({ range }: { range: DateRange }) {
+  const [page, setPage] = useState(1);
+  const ledger = useLedgerPage(ledgerDateWindow('all', range), page, PAGE_SIZE);
+  const hasNext = ledger.rows.length >= PAGE_SIZE;
+  return (
+    <>
+      <LedgerTable key={page} {...ledger} />
+      {(page > 1 || hasNext) && <Pager label="明细分页" page={page} hasNext={hasNext} onChange={setPage} />}
+    </>
   );
 }

@@ -1,32 +1,25 @@
-import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { Button } from '../../kit/controls/button.tsx';
 import { Chips } from '../../kit/controls/chips.tsx';
 import { CloseButton } from '../../kit/controls/close-button.tsx';
 import { Pager } from '../../kit/controls/pager.tsx';
-import { EmptyState } from '../../kit/display/empty-state.tsx';
-import { LoadingState } from '../../kit/display/loading-state.tsx';
 import { DialogShell } from '../../kit/layers/dialog-shell.tsx';
 import { DialogTitleBar } from '../../kit/layers/dialog-title-bar.tsx';
 import { resetOnOpen } from '../../kit/layers/opening.tsx';
-import { recordsOf } from '../../kit/record.ts';
-import { getApiPointsOptions } from '../../service/operations/points.ts';
 import { ChoiceMenu } from '../choice-menu.tsx';
 import { EnergyIcon } from '../energy-icon.tsx';
 import { DateRangeField } from './date-range-field.tsx';
 import {
   ENERGY_LEDGER_PAGE_SIZES,
   ENERGY_LEDGER_PRESETS,
-  type EnergyLedgerRow,
   type EnergyLedgerTotals,
   formatSignedAmount,
   type LedgerPreset,
   ledgerDateWindow,
-  ledgerRows,
   ledgerTotals,
 } from './ledger.ts';
-import { type LedgerLine, LedgerTable } from './ledger-table.tsx';
-import { type DateRange, dayText } from './local-day.ts';
+import { LedgerTable } from './ledger-table.tsx';
+import type { DateRange } from './local-day.ts';
+import { useLedgerPage } from './use-ledger-page.ts';
 
 const PAGE_SIZE_OPTIONS = ENERGY_LEDGER_PAGE_SIZES.map((id) => ({ id, label: `${id}条/页` }));
 
@@ -35,14 +28,6 @@ const viewOf = (preset: LedgerPreset, range: DateRange = {}) => ({
   range,
   period: ledgerDateWindow(preset, range),
   page: 1,
-});
-
-const lineOf = ({ id, label, amount, time }: EnergyLedgerRow): LedgerLine => ({
-  id,
-  content: label,
-  amount: `${formatSignedAmount(amount)}能量`,
-  time,
-  spent: amount < 0,
 });
 
 export const EnergyDetailModal = resetOnOpen(({ open, onClose }: { open: boolean; onClose: () => void }) => (
@@ -68,11 +53,8 @@ function Ledger() {
   const { preset, range, period, page } = view;
   const turnTo = (next: number) => setView({ ...view, page: next });
 
-  const dates = period && { start_date: dayText(period.start), end_date: dayText(period.end) };
-  const { data, isPending, isError, isRefetching, refetch } = useQuery(
-    getApiPointsOptions({ query: { page, page_size: pageSize, ...dates } }),
-  );
-  const rows = ledgerRows(recordsOf(data?.data?.logs), period);
+  const ledger = useLedgerPage(period, page, pageSize);
+  const { query, rows } = ledger;
 
   return (
     <div className="flex min-h-0 grow flex-col gap-4 px-6 py-4">
@@ -89,18 +71,10 @@ function Ledger() {
           onChange={(chosen) => setView(viewOf(chosen))}
         />
       </div>
-      <Totals {...ledgerTotals(rows, data?.data?.balance)} />
-      <LedgerTable key={page} lines={isError ? [] : rows.map(lineOf)}>
-        {isPending && <LoadingState className="p-5" />}
-        {isError && (
-          <Button look="ghost" onClick={() => refetch()}>
-            加载失败，点击重试
-          </Button>
-        )}
-        {!isPending && !isError && rows.length === 0 && <EmptyState title="暂无能量明细" />}
-      </LedgerTable>
+      <Totals {...ledgerTotals(rows, query.data?.data?.balance)} />
+      <LedgerTable key={page} {...ledger} />
       <div className="grid grid-cols-[1fr_auto_1fr] items-center justify-items-end text-note">
-        <p className="justify-self-start text-faint">{`共 ${rows.length} 条${isRefetching ? '，刷新中' : ''}`}</p>
+        <p className="justify-self-start text-faint">{`共 ${rows.length} 条${query.isRefetching ? '，刷新中' : ''}`}</p>
         <Pager label="明细分页" page={page} hasNext={rows.length >= pageSize} onChange={turnTo} />
         <ChoiceMenu
           text={`${pageSize}条/页`}

@@ -1,15 +1,13 @@
-import type { ReactNode } from 'react';
+import { Button } from '../../kit/controls/button.tsx';
+import { EmptyState } from '../../kit/display/empty-state.tsx';
+import { LoadingState } from '../../kit/display/loading-state.tsx';
+import { formatSignedAmount } from './ledger.ts';
+import type { useLedgerPage } from './use-ledger-page.ts';
 
-export interface LedgerLine {
-  id: string;
-  content: string;
-  amount: string;
-  time: string;
-  spent?: boolean;
-}
-
-/** A table with a sticky header. `children` render below the rows, for the states without any. */
-export function LedgerTable({ lines, children }: { lines: readonly LedgerLine[]; children?: ReactNode }) {
+/** A page of the ledger below a sticky header; pass its number as the `key`, so that each page starts at its top. */
+export function LedgerTable({ query, rows }: ReturnType<typeof useLedgerPage>) {
+  const { isPending, isError, refetch } = query;
+  const shown = isError ? [] : rows;
   return (
     <div className="flex min-h-0 grow flex-col overflow-y-auto rounded-m bg-panel">
       <table className="w-full table-fixed text-left text-note tabular-nums">
@@ -21,16 +19,30 @@ export function LedgerTable({ lines, children }: { lines: readonly LedgerLine[];
           </tr>
         </thead>
         <tbody className="divide-y divide-line">
-          {lines.map(({ id, content, amount, time, spent }) => (
+          {shown.map(({ id, label, amount, time }) => (
             <tr key={id} className="h-10 *:truncate *:px-5">
-              <td title={content}>{content}</td>
-              <td className={`font-medium ${spent ? 'text-danger-text' : 'text-accent'}`}>{amount}</td>
+              <td title={label}>{label}</td>
+              <td className={`font-medium ${amount < 0 ? 'text-danger-text' : 'text-accent'}`}>
+                {formatSignedAmount(amount)}能量
+              </td>
               <td className="text-muted">{time}</td>
             </tr>
           ))}
         </tbody>
       </table>
-      {children && <div className="m-auto text-muted">{children}</div>}
+      {shown.length === 0 && (
+        <div className="m-auto text-muted">
+          {isPending ? (
+            <LoadingState className="p-5" />
+          ) : isError ? (
+            <Button look="ghost" onClick={() => refetch()}>
+              加载失败，点击重试
+            </Button>
+          ) : (
+            <EmptyState title="暂无能量明细" />
+          )}
+        </div>
+      )}
     </div>
   );
 }

@@ -22,7 +22,7 @@ const ENERGY_LOG_TYPE_LABELS = new Map([
   ['server_level_boost', '服务器等级助力'],
 ]);
 
-interface DateWindow {
+export interface DateWindow {
   start: Date;
   end: Date;
 }
