@@ -11,7 +11,7 @@ import {
   updateGuildPost,
 } from '../../service/guild/guild-posts.ts';
 import { queryClient } from '../../service/query-client.ts';
-import { isRefusal } from '../../service/send-once.ts';
+import { createOnce } from '../../service/send-once.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { COMMUNITY_POST_STATUS, type CommunityPost, toCommunityPost, toGuildPostBody } from './post.ts';
 
@@ -90,12 +90,15 @@ export async function savePost(guildId: string, post: CommunityPost, known: Comm
   }
 
   const body = toGuildPostBody(next);
-  const send = current ? updateGuildPost(guildId, current.id, body) : createGuildPost(guildId, body);
-  const answer = await send.then(toCommunityPost, async (failure) => {
-    const posts = isRefusal(failure) ? [] : await readPosts(guildId).catch(() => []);
-    const saved = current ? withId(posts, current.id) : created(posts, next);
-    return saved && isSame(saved, next) ? saved : Promise.reject(failure);
-  });
+  const send = () => (current ? updateGuildPost(guildId, current.id, body) : createGuildPost(guildId, body));
+  const answer = await createOnce(
+    async () => toCommunityPost(await send()),
+    async () => {
+      const posts = await readPosts(guildId);
+      const saved = current ? withId(posts, current.id) : created(posts, next);
+      return saved && isSame(saved, next) ? saved : undefined;
+    },
+  );
   const { id, status, createdAt, publishAt, endAt } = answer;
   const saved = { ...next, id, content: answer.content || next.content, status, createdAt, publishAt, endAt };
   changePosts(guildId, (posts) => [saved, ...posts.filter((other) => other.id !== id && other.id !== post.id)]);

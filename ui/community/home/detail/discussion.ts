@@ -8,7 +8,7 @@ import {
   setGuildPostCommentLiked,
   setGuildPostLiked,
 } from '../../../service/guild/guild-posts.ts';
-import { isRefusal } from '../../../service/send-once.ts';
+import { createOnce } from '../../../service/send-once.ts';
 import type { CurrentUser } from '../../../service/session/current-user.ts';
 import { readStored, writeStored } from '../../../service/storage.ts';
 import type { CommunityPost } from '../post.ts';
@@ -60,16 +60,13 @@ const serviceDiscussion = (guildId: string, postId: string, user?: CurrentUser):
   };
   return {
     load,
-    async comment(content, known) {
-      try {
-        return toCommunityComment(await createGuildPostComment(guildId, postId, content));
-      } catch (failure) {
-        // The answer may have been lost, and a comment that is sent again would appear twice.
-        const now = isRefusal(failure) ? undefined : await load().catch(() => undefined);
-        const isAdded = ({ id, userId, content: text }: CommunityComment) =>
-          userId === String(user?.id) && text === content && known.every((one) => one.id !== id);
-        return now?.comments.findLast(isAdded) ?? Promise.reject(failure);
-      }
+    comment(content, known) {
+      const isAdded = ({ id, userId, content: text }: CommunityComment) =>
+        userId === String(user?.id) && text === content && known.every((one) => one.id !== id);
+      return createOnce(
+        async () => toCommunityComment(await createGuildPostComment(guildId, postId, content)),
+        async () => (await load()).comments.findLast(isAdded),
+      );
     },
     togglePostLike: async ({ liked }) => likesOf(await setGuildPostLiked(guildId, postId, !liked)),
     toggleCommentLike: async ({ id, liked }) => likesOf(await setGuildPostCommentLiked(guildId, postId, id, !liked)),
