@@ -39,6 +39,12 @@ export interface RoleService {
   remove(id: string): Promise<unknown>;
 }
 
+/** A new role as sent, kept until a fetched list confirms it. A failed request may still have created its role. */
+interface PostedRole {
+  role: Role;
+  accepted: boolean;
+}
+
 interface RoleEditorState {
   /** The last known roles on the service. */
   stored: Role[];
@@ -109,31 +115,34 @@ export function createRoleEditor(answer: GuildRole[], service: RoleService) {
   const set = (changes: Partial<RoleEditorState>) => store.set((state) => ({ ...state, ...changes }));
   let added = 0;
   let saving = false;
-  /** New roles as sent, kept until a fetched list confirms them. A failed request may still have created its role. */
-  let posted: { role: Role; accepted: boolean }[] = [];
+  let posted: PostedRole[] = [];
 
-  /** Matches the posted roles to the new roles in the list, adopts their ids, and returns these ids. */
+  /** Gives a new role the id that it has on the service. */
+  function adopt(created: Role, id: string): void {
+    const { stored, roles, selectedId } = store.get();
+    posted = posted.filter(({ role }) => role !== created);
+    set({
+      stored: [...stored, { ...created, id }],
+      roles: roles.map((role) => (role.id === created.id ? { ...role, id } : role)),
+      selectedId: selectedId === created.id ? id : selectedId,
+    });
+  }
+
+  /** Finds the posted roles in the latest list, and returns the ids that they have there. */
   function adoptCreated(latest: Role[]): string[] {
-    let { stored, roles, selectedId } = store.get();
-    const fresh = latest.filter(({ id }) => !byId(stored, id));
     const created: string[] = [];
-    const likeness: ((sent: Role, found: Role, accepted: boolean) => boolean)[] = [
-      (sent, found) => isEmpty(changesOf(sent, found)),
-      (sent, found, accepted) => accepted && sent.name === found.name,
-      (_sent, _found, accepted) => accepted,
-    ];
-    for (const alike of likeness) {
-      posted = posted.filter(({ role, accepted }) => {
-        const id = fresh.find((found) => !created.includes(found.id) && alike(role, found, accepted))?.id;
-        if (!id) return true;
-        created.push(id);
-        stored = [...stored, { ...role, id }];
-        roles = roles.map((one) => (one.id === role.id ? { ...one, id } : one));
-        if (selectedId === role.id) selectedId = id;
-        return false;
-      });
-    }
-    set({ stored, roles, selectedId });
+    const match = (isAlike: (post: PostedRole, found: Role) => boolean) => {
+      for (const post of posted) {
+        const found = latest.find((role) => !byId(store.get().stored, role.id) && isAlike(post, role));
+        if (!found) continue;
+        adopt(post.role, found.id);
+        created.push(found.id);
+      }
+    };
+    match(({ role }, found) => isEmpty(changesOf(role, found)));
+    // The service may have changed what it accepted.
+    match(({ role, accepted }, found) => accepted && role.name === found.name);
+    match(({ accepted }) => accepted);
     return created;
   }
 
