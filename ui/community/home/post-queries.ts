@@ -60,44 +60,45 @@ const isSame = (a: CommunityPost, b: CommunityPost) =>
 export class ChangedElsewhere extends Error {}
 
 /**
+ * Applies the form's changes to the post as it is now, whose title or settings another moderator may have changed.
+ * Returns undefined if they changed the text.
+ */
+function mergeChanges(post: CommunityPost, current: CommunityPost, known: CommunityPost[]) {
+  const before = known.find((one) => isSame(one, current)) ?? known.find(({ content }) => content === current.content);
+  return before && { ...current, ...differences(post, before), status: post.status };
+}
+
+/**
  * Updates the post if it still exists, else creates it, and returns it as saved. The editor reports failures.
- * `known` is what the editor last read or saved, then each version that it has tried to save since. Throws a
- * `ChangedElsewhere` if the service holds another text. Without any, the post replaces whatever is there.
+ * `known` are the versions that the editor has read, saved or tried to save. Throws a `ChangedElsewhere` if the service
+ * holds another text than these. Without any, the post replaces whatever is there.
  */
 export async function savePost(guildId: string, post: CommunityPost, known: CommunityPost[]): Promise<CommunityPost> {
   const listed = queryClient.getQueryData(postsQuery(guildId, true).queryKey) ?? [];
-  const withId = (posts: CommunityPost[], id: string) => posts.find((one) => one.id === id);
-  /** A post that was created, although the answer was lost. Creating it again would publish it twice. */
-  const created = (posts: CommunityPost[], like: CommunityPost) =>
-    posts.find((one) => !withId(listed, one.id) && isSame(one, like));
+  const isListed = ({ id }: CommunityPost) => listed.some((one) => one.id === id);
 
   let current: CommunityPost | undefined;
-  if (withId(listed, post.id)) current = withId(await readPosts(guildId).catch(() => listed), post.id);
-  else if (known[0]?.id === '') {
+  if (isListed(post)) {
+    const posts = await readPosts(guildId).catch(() => listed);
+    current = posts.find(({ id }) => id === post.id);
+  } else if (known.length > 0) {
+    // An earlier attempt may have created the post, and only its answer was lost.
     const posts = await readPosts(guildId);
-    current = known.map((tried) => created(posts, tried)).find(Boolean);
+    current = posts.find((one) => !isListed(one) && known.some((tried) => isSame(one, tried)));
   }
-  let next = post;
-  if (current && known[0]?.id) {
-    const { content } = current;
-    const before = known.find((one) => isSame(one, current)) ?? known.find((one) => one.content === content);
-    if (!before) {
-      putPost(guildId, post.id, current);
-      throw new ChangedElsewhere('其他管理员刚刚修改了这篇内容，再次保存将覆盖对方的修改');
-    }
-    // Another moderator may have changed the title or a setting that this one left alone.
-    next = { ...current, ...differences(post, before), status: post.status };
+
+  const next = current && known.length > 0 ? mergeChanges(post, current, known) : post;
+  if (!next) {
+    putPost(guildId, post.id, current);
+    throw new ChangedElsewhere('其他管理员刚刚修改了这篇内容，再次保存将覆盖对方的修改');
   }
 
   const body = toGuildPostBody(next);
   const send = () => (current ? updateGuildPost(guildId, current.id, body) : createGuildPost(guildId, body));
+  const isSaved = (one: CommunityPost) => (current ? one.id === current.id : !isListed(one)) && isSame(one, next);
   const answer = await createOnce(
     async () => toCommunityPost(await send()),
-    async () => {
-      const posts = await readPosts(guildId);
-      const saved = current ? withId(posts, current.id) : created(posts, next);
-      return saved && isSame(saved, next) ? saved : undefined;
-    },
+    async () => (await readPosts(guildId)).find(isSaved),
   );
   const { id, status, createdAt, publishAt, endAt } = answer;
   const saved = { ...next, id, content: answer.content || next.content, status, createdAt, publishAt, endAt };
