@@ -1,7 +1,6 @@
 import { type RefObject, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useStable } from '../../../kit/hooks/use-stable.ts';
-import { htmlPlainText } from '../../../kit/html/sanitize-html.ts';
 import { chooseFiles } from '../../../service/pictures/pick-image.ts';
 import { EditorToolbar } from './editor-toolbar.tsx';
 import { insertEditorUpload, type UploadKind } from './editor-upload.ts';
@@ -25,8 +24,6 @@ export function ArticleBox({ value, onChange, view, onView, onPreview, uploadRef
   const editor = useRef<CommunityEditorHandle>(null);
   const [uploading, setUploading] = useState(false);
   const [asksLink, setAsksLink] = useState(false);
-  // Parsed once; the editor then reports its plain text, which avoids sanitising a long article per keystroke.
-  const [length, setLength] = useState(() => htmlPlainText(value).length);
 
   const exec = useStable((command: string, argument?: string) => editor.current?.exec(command, argument));
   const upload = useStable(async (kind: UploadKind) => {
@@ -65,14 +62,10 @@ export function ArticleBox({ value, onChange, view, onView, onPreview, uploadRef
       <CommunityRichTextEditor
         ref={editor}
         value={value}
-        onChange={(html, text) => {
-          onChange(html);
-          setLength(text.length);
-        }}
+        onChange={onChange}
         placeholder="欢迎来到 Zovo 内容中心，一起分享精彩内容吧！"
         view={view}
       />
-      <p className="px-4 pb-2.5 text-right text-hint text-faint tabular-nums">{length}/10000</p>
       {asksLink && <LinkDialog onAnswer={link} />}
     </div>
   );

@@ -56,7 +56,7 @@ function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: Edi
   const { data: user } = useUser();
   /** Set for a new post once it has been saved. */
   const [edited, setEdited] = useState(editingItem);
-  const { draft, latest, onChange, setSaved, unsaved, restore, formKey } = useDraft(guildId, editingItem);
+  const { draft, latest, onChange, setSaved, unsaved, restore } = useDraft(guildId, editingItem);
   /** See `savePost`. */
   const known = useRef(editingItem ? [editingItem] : []);
   const [preview, setPreview] = useState<CommunityPost>();
@@ -77,7 +77,7 @@ function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: Edi
         throw failure;
       });
       // The title and settings as this form holds them: `saved` may have another moderator's, which must stay.
-      known.current = [{ ...post, id: saved.id, content: saved.content }];
+      known.current = [{ ...post, content: saved.content }];
       setSaved(sent, saved.id);
       toast('success', done);
       // The editor may have been closed and opened for another post meanwhile.
@@ -132,7 +132,6 @@ function EditorForm({ guildId, editingItem, onSave, onClose, view, onView }: Edi
                 onChange={(title) => onChange({ title })}
               />
               <ArticleBox
-                key={formKey}
                 value={draft.content}
                 onChange={(content) => onChange({ content })}
                 view={view}

@@ -1,4 +1,4 @@
-import { type DragEvent, type Ref, useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import { type DragEvent, type Ref, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { classes } from '../../../kit/classes.ts';
 import { hideUntilLoaded } from '../../../kit/display/large-pictures.ts';
 import { HTML_BOX } from '../../../kit/html/safe-html.tsx';
@@ -23,7 +23,7 @@ export interface CommunityEditorHandle {
 interface CommunityRichTextEditorProps {
   ref: Ref<CommunityEditorHandle>;
   value: string;
-  onChange: (html: string, text: string) => void;
+  onChange: (html: string) => void;
   placeholder: string;
   view: ViewSettings;
 }
@@ -65,6 +65,7 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
   const surface = useRef<HTMLDivElement>(null);
   const lastRange = useRef<Range>(undefined);
   const dragsOwnText = useRef(false);
+  const [length, setLength] = useState(0);
 
   useLayoutEffect(() => {
     // Skip the editor's own changes: setting the HTML would reset the caret, undo history and IME composition.
@@ -72,6 +73,7 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
     if (!element || element.innerHTML === value) return;
     element.replaceChildren(sanitizedContent(value));
     hideUntilLoaded(element.querySelectorAll('img'));
+    setLength(element.textContent.length);
     lastRange.current = new Range();
     lastRange.current.setStart(element, element.childNodes.length);
   }, [value]);
@@ -104,7 +106,8 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
     if (!element) return;
     // Deleting everything leaves a line break behind, which would hide the placeholder.
     if (element.innerHTML === '<br>') element.replaceChildren();
-    onChange(element.innerHTML, element.textContent);
+    setLength(element.textContent.length);
+    onChange(element.innerHTML);
   };
 
   const exec = (command: string, argument?: string) => {
@@ -148,35 +151,38 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
   };
 
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a text area holds no formatting.
-    <div
-      ref={surface}
-      contentEditable
-      role="textbox"
-      tabIndex={0}
-      aria-multiline
-      aria-label="正文"
-      aria-placeholder={placeholder}
-      spellCheck={false}
-      onInput={report}
-      onPaste={(event) => {
-        event.preventDefault();
-        insertPlain(event.clipboardData);
-      }}
-      onDragStart={() => {
-        dragsOwnText.current = true;
-      }}
-      onDragEnd={() => {
-        dragsOwnText.current = false;
-      }}
-      onDrop={drop}
-      // Even in editable content, the browser would follow a link inside an SVG.
-      onClickCapture={(event) => event.preventDefault()}
-      style={view}
-      className={classes(
-        HTML_BOX,
-        'article min-h-60 px-4 py-3 outline-none empty:before:text-faint empty:before:content-[attr(aria-placeholder)] [&_img]:max-h-90',
-      )}
-    />
+    <>
+      {/* biome-ignore lint/a11y/useSemanticElements: a text area holds no formatting. */}
+      <div
+        ref={surface}
+        contentEditable
+        role="textbox"
+        tabIndex={0}
+        aria-multiline
+        aria-label="正文"
+        aria-placeholder={placeholder}
+        spellCheck={false}
+        onInput={report}
+        onPaste={(event) => {
+          event.preventDefault();
+          insertPlain(event.clipboardData);
+        }}
+        onDragStart={() => {
+          dragsOwnText.current = true;
+        }}
+        onDragEnd={() => {
+          dragsOwnText.current = false;
+        }}
+        onDrop={drop}
+        // Even in editable content, the browser would follow a link inside an SVG.
+        onClickCapture={(event) => event.preventDefault()}
+        style={view}
+        className={classes(
+          HTML_BOX,
+          'article min-h-60 px-4 py-3 outline-none empty:before:text-faint empty:before:content-[attr(aria-placeholder)] [&_img]:max-h-90',
+        )}
+      />
+      <p className="px-4 pb-2.5 text-right text-hint text-faint tabular-nums">{length}/10000</p>
+    </>
   );
 }

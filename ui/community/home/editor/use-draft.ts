@@ -7,6 +7,7 @@ import { type CommunityPostDraft, DEFAULT_COMMUNITY_POST_DRAFT, draftOf, hasText
 const unsavedDrafts = new Map<string, CommunityPostDraft[]>();
 const unsavedOf = (key: string) => unsavedDrafts.get(key) ?? [];
 
+/** Whether the form holds text that wasn't saved, also as the other post type. */
 function isWorthKeeping(draft: CommunityPostDraft, saved: CommunityPostDraft): boolean {
   const { other: _, ...fields } = draft;
   return Object.keys(differences(fields, saved)).length > 0 ? hasText(draft) : hasUnsavedText(draft);
@@ -15,18 +16,18 @@ function isWorthKeeping(draft: CommunityPostDraft, saved: CommunityPostDraft): b
 /** The editor's form. Closing the editor, even by accident or during a save that then fails, loses no text. */
 export function useDraft(guildId: string, edited?: CommunityPost) {
   const keyOf = (postId = '') => `${guildId}:${postId}`;
-  const [initial] = useState(() => (edited ? draftOf(edited) : DEFAULT_COMMUNITY_POST_DRAFT));
-  const [draft, setDraft] = useState(initial);
+  const key = keyOf(edited?.id);
+  const [draft, setDraft] = useState(() => (edited ? draftOf(edited) : DEFAULT_COMMUNITY_POST_DRAFT));
   /** The draft as it is now, for a save that took or waited a while. */
   const latest = useRef(draft);
-  const saved = useRef({ key: keyOf(edited?.id), draft });
-  const [restored, setRestored] = useState<{ draft?: CommunityPostDraft; times: number }>({ times: 0 });
+  const saved = useRef({ key, draft });
+  /** The draft that the form was opened with, or that was restored last. */
+  const [untouched, setUntouched] = useState(draft);
 
   useEffect(
     () => () => {
       const { key, draft } = saved.current;
-      const now = latest.current;
-      if (isWorthKeeping(now, draft)) unsavedDrafts.set(key, [now, ...unsavedOf(key)]);
+      if (isWorthKeeping(latest.current, draft)) unsavedDrafts.set(key, [latest.current, ...unsavedOf(key)]);
     },
     [],
   );
@@ -35,32 +36,26 @@ export function useDraft(guildId: string, edited?: CommunityPost) {
     latest.current = next;
     setDraft(next);
   };
-  const key = keyOf(edited?.id);
   return {
     draft,
     latest,
     onChange: (fields: Partial<CommunityPostDraft>) => change({ ...latest.current, ...fields }),
     setSaved(sent: CommunityPostDraft, postId: string) {
-      // The editor may have been closed during the save.
       const { key } = saved.current;
-      if (!hasUnsavedText(sent))
-        unsavedDrafts.set(
-          key,
-          unsavedOf(key).filter((one) => one !== sent),
-        );
+      // An editor that was closed during the save has kept the draft as unsaved.
+      const others = unsavedOf(key).filter((one) => one !== sent);
+      if (!hasUnsavedText(sent)) unsavedDrafts.set(key, others);
       saved.current = { key: keyOf(postId), draft: sent };
     },
     /** The text that this post's last editor was closed with. Offered until the form is changed. */
-    unsaved: draft === initial || draft === restored.draft ? unsavedOf(key)[0] : undefined,
+    unsaved: draft === untouched ? unsavedOf(key)[0] : undefined,
     /** Called again, it restores the next older text, and after the oldest the newest. */
     restore() {
       const [next, ...others] = unsavedOf(key);
       if (!next) return;
-      unsavedDrafts.set(key, draft === restored.draft ? [...others, draft] : others);
+      unsavedDrafts.set(key, isWorthKeeping(draft, saved.current.draft) ? [...others, draft] : others);
       change(next);
-      setRestored({ draft: next, times: restored.times + 1 });
+      setUntouched(next);
     },
-    /** For the fields that read the text only once. */
-    formKey: String(restored.times),
   };
 }
