@@ -192,6 +192,10 @@ test('a search hit is centred in a long list, whether near, far or visited befor
     await expect.poll(offCentre, { timeout: 5000 }).toBeLessThan(3);
     if (text === '第80号') await message(member, text).click();
   }
+  // A reconnect that brings nothing new doesn't scroll.
+  await member.evaluate(() => dispatchEvent(new Event('online')));
+  await member.waitForTimeout(500);
+  expect(await message(member, '第81号').count()).toBe(1);
 });
 
 test('switching channels clears the draft and the search, and keeps the member list rendered', async () => {

@@ -16,7 +16,7 @@ const sequencesOf = (message?: object) =>
   pick(message, SEQUENCE_FIELDS).filter((one): one is number => Number.isFinite(one) && (one as number) > 0);
 
 /** Until a message is sent, its sequence and time are only the SDK's guesses, and may be wrong. */
-export const isAtCloud = (message?: IMMessage) => message?.status !== 'unSend' && message?.status !== 'fail';
+const isAtCloud = (message?: IMMessage) => message?.status !== 'unSend' && message?.status !== 'fail';
 const cloudSequencesOf = (message?: IMMessage) => (isAtCloud(message) ? sequencesOf(message) : []);
 
 /** Drops date rows that no message follows. */
@@ -51,7 +51,7 @@ export const removeDeletedChatMessage = (rows: ChatMessage[], id: string): ChatM
   withoutOrphans(rows.filter((row) => row.id !== id));
 
 /** Times are in seconds; a group's sequence also orders the messages of one second. */
-function isLater({ rawIMMessage, rawTime = 0 }: ChatMessage, other: ChatMessage): boolean {
+export function isLater({ rawIMMessage, rawTime = 0 }: ChatMessage, other: ChatMessage): boolean {
   if (!rawIMMessage || !isAtCloud(rawIMMessage)) return false;
   const lead = rawTime - (other.rawTime ?? Number.POSITIVE_INFINITY);
   if (lead !== 0 || rawIMMessage.conversationType !== TYPES.CONV_GROUP) return lead > 0;

@@ -80,7 +80,7 @@ const brokenRow = () => <p className="px-5 pt-4 text-center text-note text-faint
 function Rows(list: MessageListProps) {
   const { log, bubble, line, grouped = false, onReply, replyingTo, onAvatarClick, start, empty, className } = list;
   const { mayDelete = canShowDeleteMessage, reportContext = { source: 'chat' } } = list;
-  const { rows, followKey, loading, failed, notice } = useStore(log);
+  const { rows, loading, failed, notice } = useStore(log);
   const [menu, setMenu] = useState<{ message: ChatMessage; x: number; y: number }>();
   const [deleted, setDeleted] = useState<ChatMessage>();
   const [reported, setReported] = useState<ChatMessage>();
@@ -112,7 +112,8 @@ function Rows(list: MessageListProps) {
     count: rows.length + first,
     keyAt: (index) => keyAt(rows, index - first),
     estimate: (index) => usualHeight(rows, index - first, grouped),
-    followKey,
+    // A reload that brings nothing new doesn't scroll.
+    followKey: `${rows.length} ${rows.at(-1)?.id}`,
   });
 
   useImperativeHandle(list.ref, () => ({

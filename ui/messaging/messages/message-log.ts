@@ -9,7 +9,7 @@ import {
   deleteLocalIMMessage,
   getIMMessageSequence,
   insertByTime,
-  isAtCloud,
+  isLater,
   removeDeletedChatMessage,
   removeRevokedChatMessages,
 } from '../formats/message-rows.ts';
@@ -25,8 +25,6 @@ const LIVE_PAUSE = 64;
 export interface MessageLogState {
   /** Oldest first. */
   rows: ChatMessage[];
-  /** The list scrolls to its end when this changes: with the rows, unless a reload only adds to them. */
-  followKey: unknown;
   /** True until the history has first loaded. */
   loading: boolean;
   /** The last history load failed. */
@@ -46,7 +44,7 @@ export interface MessageLogOptions {
   undatedStart?: boolean;
   /** Retries a failed or empty history load once, as can happen right after joining a group. */
   triesTwice?: boolean;
-  /** Keeps rows when their message is recalled, and when a history load returns nothing. */
+  /** Keeps rows when their message is recalled. */
   keepsRows?: boolean;
   /** The sound for other users' messages. */
   cue?: SoundName;
@@ -115,12 +113,12 @@ export function createMessageLog({
   clock = systemClock,
 }: MessageLogOptions): MessageLog {
   const isGroup = conversationId.startsWith('GROUP');
-  let current: MessageLogState = { rows: [], followKey: undefined, loading: true, failed: false, notice: '' };
+  let current: MessageLogState = { rows: [], loading: true, failed: false, notice: '' };
   const published = createStore(current);
   const publish = () => published.set(current);
   const publishLive = throttle(LIVE_PAUSE, publish, clock);
   const change = (changed: Partial<MessageLogState>, tell = publish) => {
-    current = { ...current, ...(changed.rows && { followKey: changed.rows }), ...changed };
+    current = { ...current, ...changed };
     tell();
   };
   let hasHistory = false;
@@ -134,15 +132,10 @@ export function createMessageLog({
   let clearNotice = () => {};
 
   const readyClient = () => (session.isIMReady() ? session.getIM() : undefined);
-  /** The ids of all messages so far, including hidden ones, but for unsent ones. */
-  const known = new Set<string>();
-  /** Those known before an outage, until the history has been reloaded. */
-  let knownBefore: Set<string> | undefined;
   const rowsOf = (messages: IMMessage[], im: ChatClient, live = false) =>
-    messages.flatMap((message) => {
-      if (isAtCloud(message)) known.add(message.ID);
-      return deletedFailures.has(message.ID) ? [] : (convert(message, im.getLoginUser(), live) ?? []);
-    });
+    messages.flatMap((message) =>
+      deletedFailures.has(message.ID) ? [] : (convert(message, im.getLoginUser(), live) ?? []),
+    );
 
   const notShown = (rows: ChatMessage[]) => rows.filter(({ id }) => !current.rows.some((row) => row.id === id));
 
@@ -176,30 +169,25 @@ export function createMessageLog({
     return second;
   }
 
-  /** The history replaces the messages known `before` an outage, unless it reaches back to them: it is then added. */
-  function showHistory(messages: IMMessage[], im: ChatClient, before: Set<string>) {
-    const reachesBack = messages.some(({ ID }) => before.has(ID));
+  /** The history replaces older messages, unless it begins with a shown one: then none is missing between them. */
+  function showHistory(messages: IMMessage[], im: ChatClient) {
     const history = rowsOf(messages, im);
-    const hasNewRows = notShown(history).length > 0;
-    hasHistory ||= hasNewRows;
-    if (keepsRows && history.length === 0) return change({ loading: false });
+    const fresh = notShown(history);
+    const [first] = history;
     const ids = new Set(messages.map(({ ID }) => ID));
-    const others = current.rows.filter(({ type, id }) => type !== 'date' && !ids.has(id));
-    const older = others.filter(({ id }) => before.has(id));
-    const newer = others.filter(({ id }) => !before.has(id));
-    change({
-      rows: withDays(insertByTime(reachesBack ? older : [], [...history, ...newer])),
-      loading: false,
-      ...(reachesBack && { followKey: current.followKey }),
-    });
-    if (hasNewRows) onNewRows?.();
+    const others = current.rows.filter(({ id }) => !ids.has(id));
+    // Local and unsent rows always stay.
+    const isOlder = (row: ChatMessage) => first && row.rawIMMessage?.status === 'success' && isLater(first, row);
+    const older = first === fresh[0] ? [] : others.filter(isOlder);
+    const newer = others.filter((row) => !isOlder(row));
+    hasHistory ||= fresh.length > 0;
+    change({ rows: withDays(insertByTime(older, [...history, ...newer])), loading: false });
+    if (fresh.length > 0) onNewRows?.();
   }
 
   async function load() {
     const turn = loads.next();
     const isOver = () => turn.stale;
-    knownBefore ??= new Set(known);
-    const before = knownBefore;
     if (current.failed) change({ loading: true, failed: false });
     try {
       await enter?.(isOver);
@@ -208,8 +196,7 @@ export function createMessageLog({
       if (!im) throw new Error('IM 未连接');
       const messages = await readHistory(im);
       if (isOver()) return;
-      showHistory(messages, im, before);
-      knownBefore = undefined;
+      showHistory(messages, im);
       onHistory?.(messages);
     } catch (error) {
       if (isOver()) return;
