@@ -99,15 +99,24 @@ describe('message log', () => {
     expect(texts()).toEqual([]);
   });
 
-  test('reloads a failed history when the network returns', async () => {
-    const { clock, cloud, handlers, log, texts } = setUp();
-    cloud.getMessageListHopping.mockRejectedValueOnce(new Error('offline'));
+  test('reloads a failed history when the network returns, or a message arrives', async () => {
+    const { clock, cloud, handlers, log, hear, texts } = setUp();
+    const fail = () => cloud.getMessageListHopping.mockRejectedValueOnce(new Error('offline'));
+    fail();
     log.open();
     await clock.pass(0);
     for (const code of [3, 1, 2, 2]) handlers.get('NET_STATE_CHANGE')?.({ code });
     await clock.pass(0);
     expect(texts()).toEqual(['一', '二']);
     expect(cloud.getMessageListHopping).toHaveBeenCalledTimes(2);
+
+    fail();
+    log.reload();
+    await clock.pass(0);
+    hear(said('三'));
+    await clock.pass(0);
+    expect(cloud.getMessageListHopping).toHaveBeenCalledTimes(4);
+    expect(texts()).toEqual(['一', '二', '三']);
   });
 
   describe('after an outage', () => {

@@ -209,6 +209,8 @@ export function createMessageLog({
     const im = readyClient();
     const here = messages.filter((message) => message.conversationID === conversationId);
     if (!im || here.length === 0) return;
+    // The cloud can be reached again.
+    if (current.failed) reload();
     onReceived?.(here);
     const viewer = im.getLoginUser();
     const others = here.filter((message) => message.from !== viewer);
