@@ -65,16 +65,32 @@ describe('query client and toasts', () => {
     expect(await readLatest(record)).toBe('新');
   });
 
-  it('takes the known record when the latest one takes longer than 2 s, also once that arrives', async () => {
+  it('takes the known record when the latest one takes longer than 2 s, and cancels that request', async () => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
-    const record = { queryKey: ['slow record'], queryFn: () => sleep(5000).then(() => '新') };
-    queryClient.setQueryData(record.queryKey, '旧');
-    const outcomes = Promise.all([readLatest(record), readLatest({ ...record, queryKey: ['unknown'] })]);
+    const signals: AbortSignal[] = [];
+    const queryFn = ({ signal }: { signal: AbortSignal }) => {
+      signals.push(signal);
+      return sleep(5000).then(() => '新');
+    };
+    queryClient.setQueryData(['slow record'], '旧');
+    const outcomes = Promise.all(['slow record', 'unknown'].map((key) => readLatest({ queryKey: [key], queryFn })));
     await vi.advanceTimersByTimeAsync(2000);
     expect(await outcomes).toEqual(['旧', undefined]);
+    expect(signals.map(({ aborted }) => aborted)).toEqual([true, true]);
     await vi.advanceTimersByTimeAsync(5000);
-    expect(queryClient.getQueryData(record.queryKey)).toBe('旧');
+    expect(queryClient.getQueryData(['slow record'])).toBe('旧');
+  });
+
+  it('reads the latest record also when the screen is left meanwhile', async () => {
+    const queryFn = vi.fn(({ signal }: { signal: AbortSignal }) => sleep(10, { signal }).then(() => '新'));
+    const record = { queryKey: ['left'], queryFn };
+    queryClient.setQueryData(record.queryKey, '旧');
+    const leave = new QueryObserver(queryClient, { ...record, staleTime: Infinity }).subscribe(() => {});
+    const latest = readLatest(record);
+    await vi.waitFor(() => expect(queryFn).toHaveBeenCalled(), { interval: 1 });
+    leave();
+    expect(await latest).toBe('新');
   });
 
   it.each([

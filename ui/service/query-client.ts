@@ -5,6 +5,7 @@ import {
   QueryCache,
   QueryClient,
   type QueryExecuteOptions,
+  type QueryFunction,
   type QueryKey,
 } from '@tanstack/react-query';
 import { TimeOutError, withTimeOut } from '../kit/flow.ts';
@@ -86,20 +87,18 @@ export async function refreshQueries(...keys: QueryKey[]): Promise<void> {
  * since. If the fetch fails or takes too long, it returns the cached record.
  */
 export async function readLatest<T, Key extends QueryKey>(
-  options: QueryExecuteOptions<T, Error, T, T, Key>,
+  { queryKey, queryFn }: QueryExecuteOptions<T, Error, T, T, Key>,
   withinMs = 2000,
 ): Promise<T | undefined> {
-  const { queryKey } = options;
-  const cancel = () => queryClient.cancelQueries({ queryKey, exact: true });
-  // A running fetch may be out of date, or wait with its next try until the machine is online.
-  await cancel();
-  const timer = setTimeout(cancel, withinMs);
-  const latest = queryClient.query({ ...options, staleTime: 0, retry: false }).catch(() => {
-    const { data, dataUpdatedAt } = queryClient.getQueryState<T>(queryKey) ?? {};
-    // Clears the error, for which screens would hide the record.
-    return queryClient.setQueryData<T>(queryKey, data, { updatedAt: dataUpdatedAt });
-  });
-  return latest.finally(() => clearTimeout(timer));
+  // A running fetch may be out of date.
+  await queryClient.cancelQueries({ queryKey, exact: true });
+  // Not a fetch of the cache, which would end when the user leaves the screen.
+  const read = async (signal: AbortSignal) =>
+    (queryFn as QueryFunction<T, Key>)({ client: queryClient, queryKey, signal, meta: undefined });
+  return withTimeOut(withinMs, read).then(
+    (latest) => queryClient.setQueryData<T>(queryKey, latest),
+    () => queryClient.getQueryData<T>(queryKey),
+  );
 }
 
 /** Prefetches with one silent attempt. If it fails, screens that subscribed meanwhile fetch as usual. */

@@ -56,7 +56,8 @@ function Editor({ guildId, channelId, channelType, hasPassword, onSaved }: Chann
   const queryKey = ['channel-permission-overrides', guildId, channelId];
   const query = queryOptions({
     queryKey,
-    queryFn: async () => readOverrides(await answerOf(getApiGuildsByIdChannelsByCidPermissions({ path }))),
+    queryFn: async ({ signal }) =>
+      readOverrides(await answerOf(getApiGuildsByIdChannelsByCidPermissions({ path, signal }))),
     staleTime: 10_000,
     meta: { silent: true },
   });
