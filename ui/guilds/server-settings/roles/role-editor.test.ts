@@ -97,15 +97,21 @@ describe('saving roles', () => {
     expect([sent, names()]).toEqual([['update a {"name":"typed"}', 'create x'], 'typed,b,c,x']);
   });
 
-  test.each(['create x', 'remove a'])('to "%s" keeps the order that another manager has chosen', async (line) => {
+  test.each([
+    ['add x', 'c,b,a,x', ['create x']],
+    ['add x and drag it to the top', 'x,c,b,a', undefined],
+    ['remove a', 'c,b', ['remove a']],
+  ])('to "%s" keeps the order that another manager has chosen', async (action, order, requests) => {
     const { editor, service, add, sent, names } = setUp();
-    if (line === 'create x') add('x');
-    else editor.remove('a');
+    if (action === 'remove a') editor.remove('a');
+    else add('x');
+    if (action.includes('drag')) editor.move(3, 0);
     for (const [position, id] of ['c', 'b', 'a'].entries()) await service.update(id, { position });
     sent.length = 0;
     editor.receive(await service.list());
     await editor.save();
-    expect([sent, names()]).toEqual([[line], line === 'create x' ? 'c,b,a,x' : 'c,b']);
+    expect(names()).toBe(order);
+    if (requests) expect(sent).toEqual(requests);
   });
 
   test('edits survive a save in progress and a change made by another user', async () => {
