@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { logoutCurrentSession } from './logout.ts';
+import { logoutCurrentSession, signOutSaying, takeFarewell } from './logout.ts';
 import { beforeSessionEnds, sessionEnd, untilSessionEnds } from './session-end.ts';
 import { hasToken, isRemembered, setTokens } from './tokens.ts';
 
@@ -47,9 +47,10 @@ test.each<[string, Around, boolean, string]>([
   setTokens('access', 'refresh', true);
   onTestFinished(beforeSessionEnds(() => tell('voice', Promise.reject(new Error('离开失败')))));
   // The user clicks again, since stopping takes a while.
-  const signedOut = Promise.all([logoutCurrentSession(), logoutCurrentSession()]);
+  const signedOut = Promise.all([signOutSaying('密码已修改'), logoutCurrentSession(), logoutCurrentSession()]);
   await vi.advanceTimersByTimeAsync(5000);
-  expect(await signedOut).toEqual([result, result]);
+  expect(await signedOut).toEqual([undefined, result, result]);
+  expect(takeFarewell()).toBe(result ? '密码已修改' : '');
   expect(told.join(', ')).toBe(expected);
   expect([hasToken(), isRemembered(), untilSessionEnds().aborted]).toEqual([!result, !result, result]);
 });

@@ -42,7 +42,7 @@ export const logoutCurrentSession = singleFlight(async (): Promise<boolean> => {
 export async function signOutSaying(message: string): Promise<void> {
   toast('success', message);
   writeStored(FAREWELL, message);
-  await logoutCurrentSession();
+  if (!(await logoutCurrentSession())) removeStored(FAREWELL);
 }
 
 export function takeFarewell(): string {
