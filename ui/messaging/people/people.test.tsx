@@ -36,6 +36,9 @@ describe('user cards, notes and report reasons', () => {
     expect([resolveUserNote(notes, '5', '阿飞'), resolveUserNote(notes, 6, '小满')]).toEqual(['', '小满']);
     expect(await getUserNotes(['0'])).toEqual({});
     expect(get).toHaveBeenCalledTimes(1);
+    // A refusal is no empty list: the known notes stay.
+    get.mockResolvedValue({ data: { code: 7, data: null } } as never);
+    await expect(getUserNotes([5])).rejects.toMatchObject({ code: 7 });
   });
 
   test('report reasons are the service’s valid, enabled ones in order', () => {

@@ -17,8 +17,7 @@ export const MOST_NOTES = 100;
 export async function getUserNotes(userIds: readonly UserId[]): Promise<UserNotes> {
   const user_ids = [...new Set(userIds.flatMap((id) => positiveId(id) ?? []))].slice(0, MOST_NOTES);
   if (user_ids.length === 0) return {};
-  const { data } = await getApiUserNotes({ query: { user_ids } });
-  const notes: UserNote[] = recordsOf(data.data);
+  const notes: UserNote[] = recordsOf(await answerOf(getApiUserNotes({ query: { user_ids } })));
   return Object.fromEntries(notes.map(({ target_user_id, note }) => [target_user_id, note ?? '']));
 }
 
