@@ -263,10 +263,11 @@ describe('the application for a school', () => {
   });
 
   test.each([
-    ['is sent after both checks', true, false, ['/api/universities/applications']],
-    ['is not sent if the student record fails', false, false, []],
-    ['is not sent if the verification is closed during the check', true, true, []],
-  ])('of an unverified user %s', async (_, verified, closed, sent) => {
+    ['is sent after both checks', true, '', ['/api/universities/applications']],
+    ['is not sent if the student record fails', false, '', []],
+    ['is not sent if the verification is closed during the check', true, 'closed', []],
+    ['is sent if it is submitted again during the check', true, 'submitted', ['/api/universities/applications']],
+  ])('of an unverified user %s', async (_, verified, meanwhile, sent) => {
     await apply(false);
     await type('请输入真实姓名', '张三');
     await type('请输入身份证号', '11010119900101123x');
@@ -278,7 +279,8 @@ describe('the application for a school', () => {
     await type('请输入报告中的学校全称', '南湖大学');
     await type('请输入在线验证码', 'A1');
     await submit();
-    if (closed) act(() => document.querySelector<HTMLElement>('[aria-label=关闭]')?.click());
+    if (meanwhile) act(() => document.querySelector<HTMLElement>('[aria-label=关闭]')?.click());
+    if (meanwhile === 'submitted') await submit();
     await respond({ data: { verified } });
     expect(paths()).toEqual(sent);
   });

@@ -8,6 +8,7 @@ import { Select, type SelectProps } from '../../kit/controls/select.tsx';
 import { TextArea } from '../../kit/controls/text-area.tsx';
 import { useStable } from '../../kit/hooks/use-stable.ts';
 import type { UniversityApplication } from '../../service/operations/universities.ts';
+import type { UniversityCheckResult } from '../../service/operations/user.ts';
 import { toast } from '../../service/window/toast-store.ts';
 import { PROVINCE_CITIES } from './province-cities.ts';
 import { isUniversityCheckPassed } from './standing.ts';
@@ -47,8 +48,6 @@ export function UniversityApplicationDialog({
   const [busy, setBusy] = useState(false);
   /** While an application waits for the verification, the verification dialog replaces the form. */
   const [pending, setPending] = useState<UniversityApplication>();
-  /** False once the verification was closed, although a running check goes on. */
-  const isPending = useStable((application: UniversityApplication) => application === pending);
 
   const send = async (application: UniversityApplication) => {
     setBusy(true);
@@ -57,6 +56,14 @@ export function UniversityApplicationDialog({
     if (outcome === 'submitted') onClose();
     return outcome;
   };
+
+  // Stable, so that a check which goes on after the verification was closed finds nothing to send.
+  const sendPending = useStable(async (result: UniversityCheckResult | null) => {
+    if (!pending || busy) return;
+    if (isUniversityCheckPassed(result)) await send(pending);
+    else toast('info', '高校认证已提交，请等待后台审核通过后再申请建校');
+    setPending(undefined);
+  });
 
   const submit = async (event: SubmitEvent) => {
     event.preventDefault();
@@ -72,12 +79,7 @@ export function UniversityApplicationDialog({
         initialStep={realNameVerified ? 'chsi' : 'real-name'}
         realNameVerified={realNameVerified}
         onClose={() => setPending(undefined)}
-        onVerified={async (result) => {
-          if (!isPending(pending)) return;
-          if (isUniversityCheckPassed(result)) await send(pending);
-          else toast('info', '高校认证已提交，请等待后台审核通过后再申请建校');
-          setPending(undefined);
-        }}
+        onVerified={sendPending}
       />
     );
   }
