@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { encodeHelperFrame, HelperFrameDecoder, type HelperMessage } from '../../../helper/protocol.ts';
+import { shell } from '../shell.ts';
 
 vi.stubEnv('ZOVO_ACCELERATION', '1');
 vi.doMock('./open-helper-connection.ts', () => ({
@@ -62,6 +63,16 @@ test('an orderly end forgets the session, is not reported as a loss, and leaves 
   await new Promise(setImmediate);
   expect([client.hasSession(), client.getRuntimeStatus(), socket.destroyed]).toEqual([false, 'idle', true]);
   expect([heard.mock.calls, warn.mock.calls]).toEqual([[], []]);
+});
+
+test('a process that has ended for a quit is not started again', async () => {
+  const client = await connectClient();
+  await client.dispose();
+  shell.quitting = true;
+  onTestFinished(() => {
+    shell.quitting = false;
+  });
+  expect(await client.setUser('token')).toEqual({ code: -1, msg: '加速器 Helper 未连接' });
 });
 
 test.each<[string, object, (client: Client) => Promise<unknown>, unknown]>([

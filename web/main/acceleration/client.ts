@@ -17,6 +17,7 @@ import {
   type HelperRequest,
   parseHelperMessage,
 } from '../../../helper/protocol.ts';
+import { shell } from '../shell.ts';
 import { launchElevatedHelper } from './launch.ts';
 import { type HelperConnection, openHelperConnection } from './open-helper-connection.ts';
 
@@ -204,6 +205,8 @@ export class AccHelperClient {
   async #ensureHelperConnection(): Promise<void> {
     if (!isWindows) throw new Error('加速器仅支持 Windows');
     if (this.#connected) return;
+    // Until the page is gone, its requests still arrive.
+    if (this.#ended && shell.quitting) throw new Error('加速器 Helper 未连接');
     if (!this.#connecting) {
       const { connected, cancel } = openHelperConnection(launchElevatedHelper);
       this.#cancelConnecting = cancel;
