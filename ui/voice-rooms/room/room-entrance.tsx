@@ -11,16 +11,17 @@ import { roomDetailQuery } from './room-detail.ts';
 
 /** Shown while the user isn't connected to the room, for example after opening an invitation. */
 export function RoomEntrance({ roomId, onJoinRoom }: { roomId: string; onJoinRoom: EnterRoom }) {
-  // Reads the record again when the user has left: they may have been removed, and need the password now.
   const { data: room, isFetched } = useQuery(roomDetailQuery(roomId));
   const connecting = useVoice((voice) => voice.connecting && voice.channelId === roomId);
   const [join, passwordPrompt] = useRoomJoin({
     enter: ({ id, room_name }) => onJoinRoom(id, room_name),
     onRefused: (error) => toast('error', getErrorMessage(error, '加入房间失败')),
   });
+  // The record can still be from before the user was removed, so only the service knows who is inside.
+  const press = () => join({ ...room, id: roomId, joined: false });
   return (
     <EmptyState icon={<MicIcon />} title="等待加入语音..." className="h-full">
-      <Button look="primary" busy={connecting || !isFetched} onClick={() => join({ ...room, id: roomId })}>
+      <Button look="primary" busy={connecting || !isFetched} onClick={press}>
         加入
       </Button>
       {passwordPrompt}
