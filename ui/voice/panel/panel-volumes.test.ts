@@ -13,6 +13,7 @@ describe('the panel’s volume sliders', () => {
     ['reopen at 70 from 0', {}, [['slideMic', 0], 'pressMic', 'pressMic'], ['mic 0', 'mic', 'mic 70', 'mic'], [70, 60]],
     ['open the microphone once per drag', { micOn: false }, [['slideMic', 5, 9]], ['mic 5', 'mic', 'mic 9'], [9, 60]],
     ['never open the microphone in push-to-talk', BY_KEY, [['slideMic', 5]], ['mic 5'], [5, 60]],
+    ['can be set during a server mute', { micOn: false, serverMuted: true }, [], [], [80, 60]],
     ['show 0 for a muted speaker', {}, ['pressSpeaker'], ['speaker'], [80, 0]],
     ['are kept by a deafen', {}, ['pressSpeaker', 'pressSpeaker'], ['speaker', 'speaker 60', 'speaker'], [80, 60]],
     ['turn a silent speaker up', {}, [['slideSpeaker', 0], 'pressSpeaker'], ['speaker 0', 'speaker 70'], [80, 70]],

@@ -6,11 +6,12 @@ import { logFailure } from './log-failure.ts';
 /** For a device that is switched on: one that was turned down to 0 would stay silent. */
 const restoreVolumeOrDefault = (volume: number): number => (volume > 0 ? volume : 70);
 
-/** What the sliders show: 0 for a device that is off. */
-export const shownVolumes = (voice: VoiceState, micToggling: boolean) => ({
-  mic: voice.micOn || micToggling || voice.voiceMode === 'push-to-talk' ? voice.micVolume : 0,
-  speaker: voice.speakerOn ? voice.speakerVolume : 0,
-});
+/** What the sliders show: 0 for a device that the user has switched off. */
+export function shownVolumes(voice: VoiceState, micToggling: boolean) {
+  const { micOn, serverMuted, voiceMode, micVolume, speakerOn, speakerVolume } = voice;
+  const isMicOff = !micOn && !micToggling && !serverMuted && voiceMode === 'voice-activity';
+  return { mic: isMicOff ? 0 : micVolume, speaker: speakerOn ? speakerVolume : 0 };
+}
 
 /** The actions of the panel's microphone and speaker buttons and their sliders. The volumes are never stored. */
 export class PanelVolumes {
