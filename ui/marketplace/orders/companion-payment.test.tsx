@@ -11,6 +11,7 @@ vi.mock('qrcode.react', () => ({ QRCodeSVG: ({ value }: { value: string }) => <c
 let page: HTMLElement;
 let root: Root;
 let order: CompanionOrder;
+let isError: boolean;
 /** Resolvers of the pending requests, by the last segment of the path. */
 let waiting: Record<'pay' | 'status', ((answer: Response) => void)[]>;
 
@@ -21,6 +22,7 @@ beforeEach(() => {
     'fetch',
     ({ url }: Request) => new Promise((answer) => waiting[url.endsWith('/pay') ? 'pay' : 'status'].push(answer)),
   );
+  isError = false;
   order = { id: 1, status: 0, real_pay: 5000, created_at: new Date().toISOString() };
   page = document.createElement('div');
   root = testRoot(page);
@@ -38,7 +40,7 @@ const show = (change: Partial<CompanionOrder> = {}) =>
       <CompanionPayment
         order={{ ...order, ...change }}
         checking={false}
-        onRefresh={async () => ({ isError: false, data: order })}
+        onRefresh={async () => ({ isError, data: order })}
       />,
     ),
   );
@@ -111,9 +113,14 @@ describe('the cashier', () => {
     expect(waiting.status).toHaveLength(0);
 
     waiting.pay = [];
+    isError = true;
     await press('刷新订单状态');
     // The check may have to wait for Alipay.
+    await pass(3000);
+    // It may be paid.
     expect([waiting.status.length, waiting.pay.length]).toEqual([1, 0]);
+    isError = false;
+    await press('刷新订单状态');
     await pass(3000);
     await answer('at last');
     expect(code()).toBe('at last');

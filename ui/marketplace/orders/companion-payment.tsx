@@ -15,13 +15,13 @@ import {
 } from '../../service/companion/companion-order.ts';
 import { Facts } from '../parts/facts.tsx';
 import { ServiceGameIcon } from '../parts/service-game-icon.tsx';
-import { usePaymentAddress } from './use-payment-address.ts';
+import { type ReadOrder, usePaymentAddress } from './use-payment-address.ts';
 
 export interface CompanionPaymentProps {
   order: CompanionOrder;
   /** A fetch of the order is taking noticeably long. */
   checking: boolean;
-  onRefresh: () => Promise<{ isError: boolean; data?: CompanionOrder }>;
+  onRefresh: ReadOrder;
 }
 
 const METHODS = [
@@ -49,15 +49,15 @@ export function CompanionPayment({ order, checking, onRefresh }: CompanionPaymen
   const payment = usePaymentAddress(order, {
     open: alipay && !expired,
     onFeedback: setFeedback,
-    onChecked: onRefresh,
+    onRefresh,
   });
   const { address, requesting, unanswered } = payment;
   const [refresh, refreshing] = useBusy(async () => {
     setFeedback('');
-    await payment.check();
-    const { isError, data } = await onRefresh();
+    const { isError, data } = await payment.check();
+    if (isError) return setFeedback('订单状态暂未更新，请稍后重试。');
     if (data?.status !== OrderStatus.PendingPayment) return setFeedback('订单状态已更新。');
-    setFeedback(isError ? '订单状态暂未更新，请稍后重试。' : '订单仍待支付，请以订单状态为准。');
+    setFeedback('订单仍待支付，请以订单状态为准。');
     payment.requestMissing();
   });
 

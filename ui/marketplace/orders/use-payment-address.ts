@@ -1,5 +1,6 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { singleFlight, withTimeOut } from '../../kit/flow.ts';
+import { useStable } from '../../kit/hooks/use-stable.ts';
 import { useTimeout } from '../../kit/hooks/use-timeout.ts';
 import { isText } from '../../kit/record.ts';
 import { companionError, companionPost } from '../../service/companion/companion.ts';
@@ -19,13 +20,15 @@ async function requestAlipayQr(orderId: number): Promise<string> {
   return answer.pay_url;
 }
 
+export type ReadOrder = () => Promise<{ isError: boolean; data?: CompanionOrder }>;
+
 interface PaymentOptions {
   /** Alipay is chosen, and there is time left. */
   open: boolean;
   /** Called with an empty string when a request starts, and with the error when it fails. */
   onFeedback: (text: string) => void;
-  /** Called after each payment status check. */
-  onChecked: () => Promise<unknown>;
+  /** Reads the order again, after each payment status check. */
+  onRefresh: ReadOrder;
 }
 
 /**
@@ -41,9 +44,7 @@ export function usePaymentAddress(order: CompanionOrder, { open, ...options }: P
   const [failure, setFailure] = useState<unknown>();
   const [attempt, setAttempt] = useState(0);
   const [request] = useState(() => singleFlight((_amount?: number) => requestAlipayQr(id)));
-  const [check] = useState(() => singleFlight(() => companionPost(`/api/orders/${id}/payment/status`)));
   const onFeedback = useEffectEvent(options.onFeedback);
-  const onChecked = useEffectEvent(options.onChecked);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new attempt requests a URL that is still missing.
   useEffect(() => {
@@ -67,20 +68,18 @@ export function usePaymentAddress(order: CompanionOrder, { open, ...options }: P
 
   // Whoever has scanned a code can still pay when no other follows it, or after the dialog was closed.
   const isChecked = open && Boolean(code || order.payment_started_at);
-  const checking = useRef(false);
+  const onRefresh = useStable(options.onRefresh);
+  const [check] = useState(() => {
+    const look = singleFlight(() => companionPost(`/api/orders/${id}/payment/status`));
+    return singleFlight(async () => {
+      // The service may have to wait for Alipay.
+      await withTimeOut(CHECK_MS, () => look()).catch(() => {});
+      return onRefresh();
+    });
+  });
   useEffect(() => {
     if (!isChecked) return;
-    const checks = setInterval(async () => {
-      if (checking.current) return;
-      checking.current = true;
-      try {
-        await check();
-        await onChecked();
-      } catch {
-        // The next check tries again.
-      }
-      checking.current = false;
-    }, CHECK_MS);
+    const checks = setInterval(check, CHECK_MS);
     return () => clearInterval(checks);
   }, [isChecked, check]);
 
@@ -89,8 +88,8 @@ export function usePaymentAddress(order: CompanionOrder, { open, ...options }: P
     requesting: payable && !address && !failure,
     /** No answer came, so that another attempt may succeed. */
     unanswered: Boolean(failure) && !isRefusal(failure),
-    /** Asks the service to look for the payment; it may have to wait for Alipay. */
-    check: () => withTimeOut(CHECK_MS, () => check()).catch(() => {}),
+    /** Has the service look for the payment, and reads the order again. */
+    check,
     requestMissing: () => setAttempt((last) => last + 1),
   };
 }
