@@ -4,10 +4,10 @@ import { act } from 'react';
 import type { Root } from 'react-dom/client';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { testRoot } from '../../kit/test-dom.ts';
-import { queryClient } from '../../service/query-client.ts';
+import { queryClient, refreshQueries } from '../../service/query-client.ts';
 import { clientBootstrapQuery } from '../../service/runtime-config.ts';
 import { setUser } from '../../service/session/current-user.ts';
-import { tellWindow } from '../../service/window/window-events.ts';
+import { setCompanionPresence } from '../workspace/coach-dashboard.ts';
 import { CompanionPresence } from './companion-presence.tsx';
 
 let root: Root;
@@ -64,20 +64,26 @@ describe('the companion heartbeat', () => {
     expect(beats).toBe(2);
 
     // The profile still has the old state.
-    await act(() => tellWindow('companion-presence-intent', { state: 'resting', online: false }));
+    await act(() => setCompanionPresence('resting'));
     await pass(60_000);
     expect(beats).toBe(2);
-    await act(() => tellWindow('companion-presence-intent', { state: 'away', online: false }));
+    await act(() => setCompanionPresence('away'));
     await pass(100);
     expect(beats).toBe(3);
   });
 
   test('goes on after an outage, in which the service has taken the companion offline', async () => {
-    profile = { user_id: 7, status: 1, online: true, presence_state: 'accepting' };
+    profile = { user_id: 7, status: 1, presence_state: 'accepting', online: true };
     await show();
-    profile = { ...profile, online: false };
-    for (const event of ['offline', 'online', 'visibilitychange']) dispatchEvent(new Event(event));
-    await pass(100);
+    beats = 0;
+    profile = {
+      ...profile,
+      get online() {
+        return beats > 0;
+      },
+    };
+    // A screen reads the profile before the next heartbeat.
+    await act(() => refreshQueries(['coach-profile']));
     beats = 0;
     await pass(40_000);
     expect(beats).toBe(2);

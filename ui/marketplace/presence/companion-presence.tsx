@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { debug } from '../../kit/debug.ts';
 import { disposables } from '../../kit/disposables.ts';
 import { systemClock } from '../../kit/flow.ts';
-import { type CompanionProfile, coachProfileQuery, companionPost } from '../../service/companion/companion.ts';
+import { type CompanionProfile, coachProfileQuery, companionHeartbeat } from '../../service/companion/companion.ts';
 import { desktop } from '../../service/desktop.ts';
 import { useClientOperationsConfig } from '../../service/runtime-config.ts';
 import { useUser } from '../../service/session/current-user.ts';
@@ -11,8 +11,7 @@ import { useWindowEvent } from '../../service/window/window-events.ts';
 
 const BEAT = 20_000;
 
-const beat = () =>
-  companionPost('/api/coach/presence/heartbeat').catch((error) => debug('[CompanionPresence] 在线续期失败:', error));
+const beat = () => companionHeartbeat().catch((error) => debug('[CompanionPresence] 在线续期失败:', error));
 
 /** Sends a heartbeat at once, every 20 s, and on focus, visibility change, reconnect and system resume. */
 function keepBeating(): () => void {
