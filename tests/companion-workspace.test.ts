@@ -142,10 +142,15 @@ test('an approved companion changes a price and starts accepting orders; a faile
   await expect.poll(() => page.getByRole('tabpanel').evaluate((panel) => panel.scrollTop)).toBeGreaterThan(0);
   await field('添加照片').setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() });
   await button('删除照片1').waitFor();
-  // Edits wait while an order is accepted.
+  // Edits wait, and an upload goes on, while an order is accepted.
+  const buffer = Buffer.from(world.files.get(coach.voice_intro_key)?.bytes ?? []);
+  const stored = page.waitForResponse((response) => response.request().method() === 'PUT');
+  await field('替换语音介绍').setInputFiles({ name: 'me.wav', mimeType: 'audio/wav', buffer });
   await openTab('工作台');
+  await stored;
   await see('暂无该状态的订单');
   await openTab('服务资料');
+  await see('语音已上传');
 
   fail('GET', '/api/coach/profile', '读不到', 99);
   await button('接单状态：休息中').click();

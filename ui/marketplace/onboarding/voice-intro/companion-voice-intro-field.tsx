@@ -1,4 +1,4 @@
-import { memo, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { memo, useEffect, useEffectEvent, useState } from 'react';
 import { UploadIcon } from '../../../kit/display/icons.ts';
 import { MessageLine } from '../../../kit/display/message-line.tsx';
 import { cdnUrl } from '../../../service/pictures/cdn-url.ts';
@@ -24,7 +24,6 @@ export const CompanionVoiceIntroField = memo(function CompanionVoiceIntroField({
 }: CompanionVoiceIntroFieldProps) {
   const upload = useAction();
   const [feedback, setFeedback] = useState('');
-  const field = useRef<HTMLDivElement>(null);
   const reportBusy = useEffectEvent(onBusyChange);
   useEffect(() => {
     if (!upload.busy) return;
@@ -36,7 +35,6 @@ export const CompanionVoiceIntroField = memo(function CompanionVoiceIntroField({
     upload.run(async () => {
       setFeedback('');
       const voice = await uploadVoiceIntro(file);
-      if (!field.current) return;
       onChange(voice);
       setFeedback('语音已上传，提交资料后生效');
     });
@@ -49,7 +47,7 @@ export const CompanionVoiceIntroField = memo(function CompanionVoiceIntroField({
   const url = cdnUrl(value.voice_intro_key);
   const locked = disabled || upload.busy;
   return (
-    <div ref={field} aria-busy={upload.busy} className="grid grid-cols-1 gap-2.5">
+    <div aria-busy={upload.busy} className="grid grid-cols-1 gap-2.5">
       {url && (
         <VoiceIntroPlayer
           key={url}
