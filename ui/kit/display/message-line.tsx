@@ -23,7 +23,14 @@ interface MessageLineProps {
   className?: string;
 }
 
-const scrollIntoSight = (line: HTMLElement | null) => void line?.scrollIntoView({ block: 'nearest' });
+const revealed = new WeakSet<HTMLElement>();
+
+/** Once only: a pane that is shown again stays where the user had scrolled to. */
+function scrollIntoSight(line: HTMLElement | null): void {
+  if (!line || revealed.has(line)) return;
+  revealed.add(line);
+  line.scrollIntoView({ block: 'nearest' });
+}
 
 /** An inline status message for a form or list: `<MessageLine onRetry={reload}>{error}</MessageLine>` */
 export function MessageLine({
