@@ -741,6 +741,7 @@ describe('the HTML of an article', () => {
       'text without line ends': `<font size="7"><b style="font-size: 1.9em">${'！'.repeat(33_000)}`,
       'brackets beside Hebrew': `א${'(['.repeat(49_000)}`,
       'links in one line': '<a href="/">a</a> '.repeat(5000),
+      'punctuation beside a float': `<table align="left"><td>a</table>${'，'.repeat(33_000)}`,
       'nested inline blocks': '<span style="display: inline-block">'.repeat(400),
       'odd spans': `<table>${'<tr><td colspan="1000x">a<td rowspan="0">'.repeat(2000)}`,
     };
