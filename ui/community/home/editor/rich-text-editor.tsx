@@ -174,8 +174,6 @@ export function CommunityRichTextEditor({ ref, value, onChange, placeholder, vie
           dragsOwnText.current = false;
         }}
         onDrop={drop}
-        // Even in editable content, the browser would follow a link inside an SVG.
-        onClickCapture={(event) => event.preventDefault()}
         style={view}
         className={classes(
           HTML_BOX,
