@@ -97,6 +97,7 @@ test('the control with the focus is clear of the fading ends of a dialog that sc
   await page.setViewportSize({ width: 1240, height: 360 });
   await page.getByRole('button', { name: '创建房间', exact: true }).last().click();
   const dialog = page.getByRole('dialog', { name: '创建房间' });
+  await dialog.hover(); // waits for the opening animation to end
   const hidden = await dialog.locator('.fade-ends').evaluate((scroller) => {
     const FOCUS_RING = 4;
     const { top, bottom } = scroller.getBoundingClientRect();
