@@ -114,6 +114,17 @@ describe('saving roles', () => {
     if (requests) expect(sent).toEqual(requests);
   });
 
+  test('new roles are recognised although the service changes them and lists them in another order', async () => {
+    const { editor, service, add } = setUp();
+    const { create, list } = service;
+    service.create = (role) => create({ ...role, name: role.name.trim(), permissions: 0 });
+    service.list = async () => (await list()).toReversed();
+    add('x ');
+    add('y');
+    await editor.save();
+    expect([editor.get().roles.length, editor.get().selectedId]).toEqual([5, 'id-y']);
+  });
+
   test('edits survive a save in progress and a change made by another user', async () => {
     const { editor, service, names } = setUp();
     editor.edit('a', { name: 'first' });

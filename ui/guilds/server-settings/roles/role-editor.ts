@@ -39,12 +39,6 @@ export interface RoleService {
   remove(id: string): Promise<unknown>;
 }
 
-/** A new role as sent, kept until a fetched list confirms it. A failed request may still have created its role. */
-interface PostedRole {
-  role: Role;
-  accepted: boolean;
-}
-
 interface RoleEditorState {
   /** The last known roles on the service. */
   stored: Role[];
@@ -116,7 +110,8 @@ export function createRoleEditor(answer: GuildRole[], service: RoleService) {
   const set = (changes: Partial<RoleEditorState>) => store.set((state) => ({ ...state, ...changes }));
   let added = 0;
   let saving = false;
-  let posted: PostedRole[] = [];
+  /** New roles as sent, kept until a fetched list confirms them. A failed request may still have created its role. */
+  let posted: { role: Role; accepted: boolean }[] = [];
 
   /** Gives a new role the id that it has on the service. */
   function adopt(created: Role, id: string): void {
@@ -132,18 +127,18 @@ export function createRoleEditor(answer: GuildRole[], service: RoleService) {
   /** Finds the posted roles in the latest list, and returns the ids that they have there. */
   function adoptCreated(latest: Role[]): string[] {
     const created: string[] = [];
-    const match = (isAlike: (post: PostedRole, found: Role) => boolean) => {
-      for (const post of posted) {
-        const found = latest.find((role) => !byId(store.get().stored, role.id) && isAlike(post, role));
+    const match = (isAlike: (sent: Role, found: Role, accepted: boolean) => boolean) => {
+      for (const { role, accepted } of posted) {
+        const found = latest.find((one) => !byId(store.get().stored, one.id) && isAlike(role, one, accepted));
         if (!found) continue;
-        adopt(post.role, found.id);
+        adopt(role, found.id);
         created.push(found.id);
       }
     };
-    match(({ role }, found) => isEmpty(changesOf(role, found)));
+    match((sent, found) => isEmpty(changesOf(sent, found)));
     // The service may have changed what it accepted.
-    match(({ role, accepted }, found) => accepted && role.name === found.name);
-    match(({ accepted }) => accepted);
+    match((sent, found, accepted) => accepted && sent.name === found.name);
+    match((_sent, _found, accepted) => accepted);
     return created;
   }
 
