@@ -94,12 +94,10 @@ export async function savePost(guildId: string, post: CommunityPost, known: Comm
   }
 
   const body = toGuildPostBody(next);
-  const send = () => (current ? updateGuildPost(guildId, current.id, body) : createGuildPost(guildId, body));
+  const send = async () =>
+    toCommunityPost(await (current ? updateGuildPost(guildId, current.id, body) : createGuildPost(guildId, body)));
   const isSaved = (one: CommunityPost) => (current ? one.id === current.id : !isListed(one)) && isSame(one, next);
-  const answer = await createOnce(
-    async () => toCommunityPost(await send()),
-    async () => (await readPosts(guildId)).find(isSaved),
-  );
+  const answer = await createOnce(send, async () => (await readPosts(guildId)).find(isSaved));
   const { id, status, createdAt, publishAt, endAt } = answer;
   const saved = { ...next, id, content: answer.content || next.content, status, createdAt, publishAt, endAt };
   changePosts(guildId, (posts) => [saved, ...posts.filter((other) => other.id !== id && other.id !== post.id)]);
