@@ -654,11 +654,17 @@ describe('the HTML of an article', () => {
 
   test('is shown whole, and stays as it is when only its title is changed', async () => {
     const heroes = Array.from({ length: 120 }, (_, n) => `<tr><td><img src="/images/logo.png"><td>英雄${n}<td>法师`);
-    const content = `<section class="guide"><table>${heroes.join('')}</table></section>`;
+    const content = `<section class="guide"><table width="2000">${heroes.join('')}</table></section>`;
     await act('POST', POSTS, { title: '英雄一览', content });
     await reload();
     await row('英雄一览').click();
-    await expect.poll(() => dialog('英雄一览').locator('.article tr:has(img)').count()).toBe(120);
+    const article = dialog('英雄一览').locator('.article');
+    await expect.poll(() => article.locator('tr:has(img)').count()).toBe(120);
+    const scrolled = await article.evaluate((box) => {
+      box.scrollLeft = 500;
+      return box.scrollLeft;
+    });
+    expect(scrolled).toBe(500);
     await button('关闭内容详情').click();
     await edit('英雄一览');
     await page.getByPlaceholder('请输入标题').fill('全部英雄');
