@@ -38,6 +38,7 @@ async function prepareFor(paths: string[]): Promise<void> {
   const files = readdirSync('tests', { recursive: true, encoding: 'utf8' })
     .map((name) => join('tests', name))
     .filter((file) => file.endsWith('.test.ts') && paths.some((path) => file.includes(normalize(path))));
+  if (files.length > 0) await prepareSystem(); // unit tests need nothing of it
   if (files.some((file) => needsBuild(file))) await buildIfChanged();
   if (files.some((file) => readFileSync(file, 'utf8').includes('/real-sdks.ts'))) await buildProductionIfChanged();
 }
@@ -46,9 +47,7 @@ const args = process.argv.slice(2);
 const firstOption = args.findIndex((arg) => arg.startsWith('-'));
 const paths = firstOption < 0 ? args : args.slice(0, firstOption);
 
-await prepareSystem()
-  .then(() => (paths.length > 0 ? prepareFor(paths) : checkEverything()))
-  .catch((error) => fail([error]));
+await (paths.length > 0 ? prepareFor(paths) : prepareSystem().then(checkEverything)).catch((error) => fail([error]));
 const within = await sealedNetwork();
 if (!within) console.log('· The system allows no network namespace: skipping the tests in which WebRTC uses UDP');
 const options = { live: true, within, env: { ZOVO_SEALED: within && '1' } };
