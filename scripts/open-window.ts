@@ -4,7 +4,7 @@ import { accelerationEnvironment, buildAccelerationLibrary } from './acceleratio
 import { spawnOwned } from './servers/processes.ts';
 import { realService } from './settings.ts';
 import { reasonOf, run, StepFailed, step } from './steps.ts';
-import { hasChromium, prepareStart } from './system.ts';
+import { hasChromium, prepareSystem } from './system.ts';
 
 const isLinux = process.platform === 'linux';
 
@@ -40,7 +40,7 @@ async function openInElectron(): Promise<void> {
 }
 
 async function openInChromium(): Promise<void> {
-  await prepareStart();
+  await prepareSystem().catch(({ message }) => console.warn(`· ${message}`)); // Zovo runs without most of it
   if (!hasChromium()) throw new StepFailed('this machine has no Chromium');
   if (!accelerationEnvironment().ZOVO_ACCELERATION) await buildAccelerationLibrary(); // the compiler may be new
   const standins = ['--enable-source-maps', '--import', './dist-standins/register.js', 'dist/main.js'];

@@ -4,7 +4,7 @@ import { prepareSystem } from './system.ts';
 
 vi.mock('./steps.ts', async (original) => ({ ...(await original<object>()), run: vi.fn(), runPackage: vi.fn() }));
 vi.mock('playwright-core', () => ({ chromium: { executablePath: () => '/nowhere/chrome' } }));
-vi.mock('node:fs', () => ({ existsSync: (path: string) => path.endsWith('/apt-get') || path.includes('fonts') }));
+vi.mock('node:fs', () => ({ existsSync: (path: string) => path.includes('fonts') }));
 
 vi.stubEnv('STANDIN_CHROMIUM', undefined);
 
@@ -30,7 +30,7 @@ test.each([
     runs: ['install --no-shell chromium'],
     fails: `Chromium can't be installed: it lacks libraries. To install them: npx playwright-core install-deps chromium
 This machine lacks gcc, libc6-dev, openssl, iproute2. To install them:
-  sudo apt-get update && sudo ${APT} gcc libc6-dev openssl iproute2`,
+  sudo apt-get update && sudo apt-get install gcc libc6-dev openssl iproute2`,
   },
 ])('installs on $machine what can be installed', async ({ machine, user, runs, fails }) => {
   const commands: string[] = [];

@@ -10,29 +10,17 @@ export const onPath = (name: string): string | undefined =>
     .map((folder) => join(folder, name))
     .find(existsSync);
 
-interface Need {
-  packages: string[];
-  present: () => boolean;
-  /** What `npm start` can't do without it. The others are for tests. */
-  without?: string;
-}
-
 export const hasChromium = () => Boolean(process.env.STANDIN_CHROMIUM ?? onPath('chromium'));
 
-const chromium: Need = {
-  packages: ['chromium', 'chromium-headless-shell'],
-  present: hasChromium,
-  without: 'opens no window',
-};
+const chromium = { packages: ['chromium', 'chromium-headless-shell'], present: hasChromium };
 
-const needs: Need[] = [
+const needs = [
   chromium,
   {
     packages: ['fonts-noto-cjk', 'fonts-noto-color-emoji'],
     present: () => existsSync('/usr/share/fonts/opentype/noto') && existsSync('/usr/share/fonts/truetype/noto'),
-    without: 'may lack Chinese characters',
   },
-  { packages: ['gcc', 'libc6-dev'], present: () => Boolean(onPath('gcc')), without: "can't accelerate" },
+  { packages: ['gcc', 'libc6-dev'], present: () => Boolean(onPath('gcc')) },
   { packages: ['openssl'], present: () => Boolean(onPath('openssl')) },
   { packages: ['iproute2'], present: () => Boolean(onPath('ip')) },
 ];
@@ -44,8 +32,8 @@ async function findDownloadedChromium(): Promise<void> {
   process.env.STANDIN_CHROMIUM = path;
 }
 
-async function downloadChromium(asRoot: boolean): Promise<void> {
-  const args = ['install', '--no-shell', ...(asRoot ? ['--with-deps'] : []), 'chromium'];
+async function downloadChromium(isRoot: boolean): Promise<void> {
+  const args = ['install', '--no-shell', ...(isRoot ? ['--with-deps'] : []), 'chromium'];
   // It tries a silent host five times.
   await runPackage('node_modules/playwright-core', args, { env: { PLAYWRIGHT_DOWNLOAD_CONNECTION_TIMEOUT: '10000' } });
   await findDownloadedChromium().catch(() => {
@@ -53,41 +41,37 @@ async function downloadChromium(asRoot: boolean): Promise<void> {
   });
 }
 
+/** Ubuntu packages Chromium only as a snap, which can't be driven. */
+const isChromiumPackaged = () => run('apt-cache', ['show', 'chromium-headless-shell']).then(Boolean, () => false);
+
+const installPackages = (names: string[]) =>
+  run('apt-get', ['install', '-y', '--no-install-recommends', ...names], {
+    env: { DEBIAN_FRONTEND: 'noninteractive' },
+  });
+
 /** Installs missing dependencies where possible, and otherwise fails with instructions. */
-export async function prepareSystem(wanted = needs): Promise<void> {
+export async function prepareSystem(): Promise<void> {
   if (process.platform !== 'linux') return;
   if (!hasChromium()) await findDownloadedChromium().catch(() => {});
-  let missing = wanted.filter((need) => !need.present());
+  const missing = needs.filter((need) => !need.present());
   if (missing.length === 0) return;
 
-  const asRoot = process.getuid?.() === 0 && Boolean(onPath('apt-get'));
-  const apt = (...args: string[]) => run('apt-get', args, { env: { DEBIAN_FRONTEND: 'noninteractive' } });
   const failures: string[] = [];
   const install = (name: string, work: () => Promise<unknown>) =>
     step(`Install ${name}`, work).catch((error) => failures.push(`${name} can't be installed: ${reasonOf(error)}`));
+  const isRoot = process.getuid?.() === 0;
+  const leftToUser: string[] = [];
 
-  if (asRoot) await apt('update').catch(() => {}); // one broken source doesn't spoil the others
-  // Ubuntu packages Chromium only as a snap, which can't be driven.
-  if (missing.includes(chromium) && !(await run('apt-cache', ['show', 'chromium-headless-shell']).catch(() => ''))) {
-    missing = missing.filter((need) => need !== chromium);
-    await install('Chromium', () => downloadChromium(asRoot));
+  if (isRoot) await run('apt-get', ['update']).catch(() => {}); // one broken source doesn't spoil the others
+  for (const need of missing) {
+    const { packages } = need;
+    if (need === chromium && !(await isChromiumPackaged())) await install('Chromium', () => downloadChromium(isRoot));
+    else if (isRoot) await install(packages.join(', '), () => installPackages(packages));
+    else leftToUser.push(...packages);
   }
-  const options = ['install', '-y', '--no-install-recommends'];
-  if (asRoot) {
-    for (const { packages } of missing) await install(packages.join(', '), () => apt(...options, ...packages));
-  } else if (missing.length > 0) {
-    const packages = missing.flatMap((need) => need.packages);
-    const byHand = `sudo apt-get update && sudo apt-get ${[...options, ...packages].join(' ')}`;
-    failures.push(`This machine lacks ${packages.join(', ')}. To install them:\n  ${byHand}`);
+  if (leftToUser.length > 0) {
+    const command = `sudo apt-get update && sudo apt-get install ${leftToUser.join(' ')}`;
+    failures.push(`This machine lacks ${leftToUser.join(', ')}. To install them:\n  ${command}`);
   }
   if (failures.length > 0) throw new StepFailed(failures.join('\n'));
-}
-
-/** Like `prepareSystem`, but only for what `npm start` needs; and it goes on without what can't be installed. */
-export async function prepareStart(): Promise<void> {
-  const wanted = needs.filter(({ without }) => without);
-  await prepareSystem(wanted).catch(({ message }) => {
-    const losses = wanted.flatMap(({ present, without }) => (present() ? [] : [without]));
-    console.warn(`· ${message}\n  Until then Zovo ${losses.join(' and ')}.`);
-  });
 }
