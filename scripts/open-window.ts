@@ -27,7 +27,7 @@ export function runDesktop(program: string, args: string[], environment = {}): P
     spawnOwned(program, args, { env, stdio: 'inherit' })
       .on('error', reject)
       .on('exit', (code, signal) => {
-        if (code === 0 || Date.now() - start > STARTING_MS) process.exit(code ?? 0);
+        if (code === 0 || Date.now() - start > STARTING_MS) process.exit(code ?? 1);
         reject(new StepFailed(`it failed with ${signal ?? `code ${code}`}, see above`));
       });
   });
