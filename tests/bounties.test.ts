@@ -6,6 +6,7 @@ import { type Bounty, BountyStatus } from '../standins/service/rules/bounties.ts
 import { named } from '../standins/service/rules/people.ts';
 import { availableBalance } from '../standins/service/rules/wallet.ts';
 import type { World } from '../standins/service/world.ts';
+import { holdBack } from './helpers/hold-back.ts';
 import { startZovo, type Zovo } from './helpers/zovo.ts';
 
 const [PUBLISHER, PLAYER] = ['夜航船', '橘子汽水'];
@@ -33,16 +34,6 @@ async function post(path: string, body: object) {
 }
 const act = (who: string, action: string, body = {}) =>
   post('/standin/act', { who, path: `/api/bounties/${latest().id}/${action}`, body });
-
-/** Holds the publisher's next request to the address until the returned function is called. */
-async function hold(address: string): Promise<() => void> {
-  let release = () => {};
-  const released = new Promise<void>((resolve) => {
-    release = resolve;
-  });
-  await publisher.route(address, (route) => released.then(() => route.continue()), { times: 1 });
-  return release;
-}
 
 async function closeDialog(page: Page) {
   await button(page, '关闭弹窗').click();
@@ -112,7 +103,7 @@ test('the publisher chooses and starts, and an impatient press does not pay', as
 });
 
 test('a reopened bounty shows the running payment, whose refusal is reported wherever the publisher is', async () => {
-  const release = await hold('**/complete');
+  const release = await holdBack(publisher, '**/complete');
   await openOwn(publisher, '我发布的', '今晚带我上分');
   await button(publisher, '标记任务完成').click();
   await closeDialog(publisher);
@@ -120,7 +111,7 @@ test('a reopened bounty shows the running payment, whose refusal is reported whe
   await button(publisher, '正在提交…').waitFor();
   await closeDialog(publisher);
   fail('POST', '/api/bounties/{id}/complete', 400);
-  release();
+  await release();
   await see(publisher, '服务器开小差了');
   await openOwn(publisher, '我发布的', '今晚带我上分');
 
@@ -152,13 +143,13 @@ test('both sides review each other, and a rejected review keeps its text', async
 });
 
 test('a reopened dialog shows the pending publication, and closing the bounty refunds its reward', async () => {
-  const release = await hold('**/api/bounties');
+  const release = await holdBack(publisher, '**/api/bounties');
   await fillBounty('临时有事的任务', '120');
   await button(publisher, '托管赏金并发布').click();
   await closeDialog(publisher);
   await button(publisher, '发布悬赏').click();
   await button(publisher, '正在托管并发布…').waitFor();
-  release();
+  await release();
   await see(publisher, '¥120 赏金');
   await closeDialog(publisher);
   expect(gains()).toEqual([-12_000, 0]);

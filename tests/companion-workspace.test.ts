@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { type Coach, type Order, OrderStatus } from '../standins/service/rules/marketplace.ts';
 import type { World } from '../standins/service/world.ts';
+import { holdBack } from './helpers/hold-back.ts';
 import { pollNow } from './helpers/query-cache.ts';
 import { startZovo, type Zovo } from './helpers/zovo.ts';
 
@@ -41,16 +42,6 @@ const act = (who: string, path: string, body?: object) => post('/standin/act', {
 async function book(who: string): Promise<Order> {
   await act(who, '/api/orders', { coach_id: coach.id, game: '英雄联盟', service_type: '陪玩上分', duration: 1 });
   return world.orders[0] as Order;
-}
-
-/** Holds the page's next request to the address until the returned function is called. */
-async function hold(address: string): Promise<() => void> {
-  let release = () => {};
-  const released = new Promise<void>((resolve) => {
-    release = resolve;
-  });
-  await page.route(address, (route) => released.then(() => route.continue()), { times: 1 });
-  return release;
 }
 
 /** Holds Enter down, so that the key repeats once its action has ended. */
@@ -194,24 +185,24 @@ test('each order is busy for as long as its own request runs', async () => {
   for (const { id } of [order, other]) await post(`/pay/${id}`);
   await openTab('工作台');
   const row = (name: string) => page.getByRole('listitem').filter({ hasText: name });
-  const release = await hold(`**/api/orders/${order.id}/accept`);
+  const release = await holdBack(page, `**/api/orders/${order.id}/accept`);
   await row('七喜').getByText('接受订单').click();
   await row('老猫').getByText('接受订单').click();
   await row('老猫').waitFor({ state: 'detached' });
   await openTab('服务细则');
   await openTab('工作台');
   await row('七喜').getByText('处理中…').click({ force: true });
-  release();
+  await release();
   await see('暂无该状态的订单');
   expect(order.status).toBe(OrderStatus.Accepted);
 
   // A refusal that arrives on another tab is shown there, and again beside the orders.
   await openTab('订单管理');
   world.faults.push({ method: 'POST', path: '/api/orders/{id}/start', times: 1, status: 409, message: '用户正在改约' });
-  const refuse = await hold(`**/api/orders/${order.id}/start`);
+  const refuse = await holdBack(page, `**/api/orders/${order.id}/start`);
   await row('七喜').getByText('开始服务').click();
   await openTab('服务细则');
-  refuse();
+  await refuse();
   await see('用户正在改约');
   await openTab('订单管理');
   await page.getByRole('tabpanel').getByText('用户正在改约').waitFor();
@@ -236,12 +227,12 @@ test('a late save of a reply does not close an editor opened since', async () =>
   await see('4.00 分 · 1 条评价 · 好评率 100.0%');
   await button('回复评价').click();
   await field('评价回复').fill(' 谢谢 ');
-  const release = await hold('**/reply');
+  const release = await holdBack(page, '**/reply');
   await button('保存回复').click();
   await button('取消').click();
   await button('回复评价').click();
   await field('评价回复').fill('再来');
-  release();
+  await release();
   await see('陪玩回复：谢谢');
   expect(await field('评价回复').inputValue()).toBe('再来');
 });
@@ -260,14 +251,14 @@ test('a withdrawal is sent once, on a double click and across a change of tab, a
   await see('¥500.00');
 
   await ask('100');
-  const release = await hold('**/withdraw-balance');
+  const release = await holdBack(page, '**/withdraw-balance');
   await page.keyboard.press('Enter');
   await openTab('服务细则');
   await see('20.0%');
   await openTab('收益与提现');
   await ask('100');
   await page.keyboard.press('Enter');
-  release();
+  await release();
   await see('¥400.00');
   const own = world.withdrawals.filter(({ user }) => user === coach.user);
   expect(own.map(({ amount }) => amount)).toEqual([10_000, 8040]);

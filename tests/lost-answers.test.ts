@@ -7,6 +7,7 @@ import { balanceOf, giveEnergy } from '../standins/service/rules/energy.ts';
 import { addOrder, type Coach, coachAt, type Order, OrderStatus } from '../standins/service/rules/marketplace.ts';
 import { named } from '../standins/service/rules/people.ts';
 import type { User, World } from '../standins/service/world.ts';
+import { holdBack } from './helpers/hold-back.ts';
 import { pollNow } from './helpers/query-cache.ts';
 import { startZovo, type Zovo } from './helpers/zovo.ts';
 
@@ -405,10 +406,9 @@ test('a press never accepts a price that has just replaced another', async () =>
 test('a new order that answers after the user has left is told, but does not call them back', async () => {
   const order = newOrder({ status: Completed });
   const page = await zovo.openAs(customer, `/service-order?id=${order.id}`);
-  world.faults.push({ method: 'POST', path: '/api/orders', times: 1, carriedOut: true, delay: 1000 });
-  const answered = page.waitForResponse((one) => one.request().method() === 'POST' && one.url().endsWith('/orders'));
+  const answer = await holdBack(page, '**/api/orders');
   await press('再次下单', '返回陪玩服务')(page);
-  await answered;
+  await Promise.all([page.waitForResponse('**/api/orders'), answer()]);
   await see(page, '订单已生成，请在下单后10分钟内到“我的订单”支付');
   expect(page.url()).toContain('/discover');
   await page.close();
