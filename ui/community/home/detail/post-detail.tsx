@@ -76,11 +76,12 @@ export function CommunityPostDetail({ item, guildId, onClose }: CommunityPostDet
   );
 }
 
+/** Large text must fit, or the article would catch the wheel: its line height is a factor, and it has room around it. */
 const CommunityPostContent = ({ html }: { html: string }) => (
   <SafeHtml
     html={html}
     onOpenLink={openHttpLink}
-    className="article -m-1 p-1 text-lead leading-8 [&_img]:h-auto [&_img]:w-full"
+    className="article -m-3 p-3 text-lead leading-[calc(32/15)] [&_img]:h-auto [&_img]:w-full"
   />
 );
 
