@@ -55,13 +55,6 @@ export function toCompanionApiError(failure: unknown, fallback: string): Compani
   return error;
 }
 
-/** True when the service declined; after any other failure the request may have been carried out. */
-export function isRefusal(failure: unknown): boolean {
-  const { status, code } = toCompanionApiError(failure, '');
-  const answered = status ?? code;
-  return answered !== undefined && !(answered >= 500 && answered < 600);
-}
-
 async function call<T>(verb: 'get' | 'post' | 'put' | 'delete', request: RequestOptions, fallback: string): Promise<T> {
   try {
     const { data: envelope } = await client[verb]<ApiEnvelope<T>>(request);
