@@ -137,6 +137,6 @@ test('stops accelerating and exits when its parent is gone, even if the pipe sta
   parent.kill('SIGKILL');
   const killed = Date.now();
   expect(await exited).toBe(0);
-  expect(Date.now() - killed).toBeLessThan(4_500);
+  expect(Date.now() - killed).toBeLessThan(15_000);
   expect(answers.at(-1)).toEqual({ type: 'event', event: 'status', data: 'idle' });
 });

@@ -66,7 +66,8 @@ describe.runIf(isSealed)('the others in the room', () => {
       const captures = () => speaker.evaluate<number>('captured.length');
       const before = await captures();
       await work();
-      await expect.poll(captures).toBeGreaterThanOrEqual(before + times);
+      // On two busy cores the SDK takes half a minute to start its noise reduction.
+      await expect.poll(captures, { timeout: 60_000 }).toBeGreaterThanOrEqual(before + times);
     });
 
   const unplugMicrophone = () =>
