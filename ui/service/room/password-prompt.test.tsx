@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
-import { sleep } from '../../kit/flow.ts';
 import { findButton, testRoot } from '../../kit/test-dom.ts';
 import { PasswordPrompt } from './password-prompt.tsx';
 import { roomSeats } from './team-room.ts';
@@ -57,9 +56,13 @@ function LockedRoom() {
 
 test('releases a room whose password is accepted after the user has asked for anything else', async () => {
   const paths: string[] = [];
+  let answer = () => {};
+  const asked = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
   vi.stubGlobal('fetch', async ({ url }: Request) => {
     paths.push(new URL(url).pathname);
-    await sleep(20);
+    await asked;
     return Response.json({});
   });
   await act(async () => testRoot().render(<LockedRoom />));
@@ -68,6 +71,7 @@ test('releases a room whose password is accepted after the user has asked for an
     await act(() => vi.dynamicImportSettled());
   }
   roomSeats.request();
+  answer();
   await expect.poll(() => paths).toEqual(['/api/rooms/r/join', '/api/rooms/r/leave']);
   expect(enter).not.toHaveBeenCalled();
   vi.unstubAllGlobals();
