@@ -1,4 +1,3 @@
-import { availableParallelism } from 'node:os';
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
 import { onPath } from './scripts/system.ts';
@@ -19,7 +18,8 @@ export default defineConfig({
   test: {
     silent: 'passed-only',
     // All projects share the workers. They are queued by name, so the short unit tests fill the gaps at the end.
-    maxWorkers: Math.max(2, Math.round(availableParallelism() * 0.75)),
+    // Two cores get one worker: with two browser tests at once, calls over the real voice SDK would break off.
+    maxWorkers: '70%',
     sequence: { sequencer: LongFilesFirst },
     projects: [
       {
