@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { app, standin } from '../standins/electron/electron.ts';
+import { app, BrowserWindow, standin } from '../standins/electron/electron.ts';
 import { startZovo, type Zovo } from './helpers/zovo.ts';
 
 let zovo: Zovo;
@@ -43,6 +43,16 @@ test('external links open in the system browser, never in an application window'
       .sort();
   await expect.poll(opened).toEqual([outside, `${outside}?window`, 'mailto:a@b.example']);
   expect(page.url()).toBe(before);
+});
+
+test('a window that closes while it still opens is gone', async () => {
+  const main = await zovo.page('MainWindow');
+  main.context().once('page', (page) => {
+    const resize = page.setViewportSize.bind(page);
+    page.setViewportSize = (size) => page.close().then(() => resize(size));
+  });
+  const window = new BrowserWindow({});
+  await expect.poll(() => window.isDestroyed()).toBe(true);
 });
 
 test('closing the main window hides it or asks for confirmation, and quitting signs out', async () => {
