@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { openPage } from '../standins/electron/browser.ts';
 import { app, BrowserWindow, standin } from '../standins/electron/electron.ts';
 import { startZovo, type Zovo } from './helpers/zovo.ts';
 
@@ -46,12 +47,13 @@ test('external links open in the system browser, never in an application window'
 });
 
 test('a window that closes while it still opens is gone', async () => {
-  const main = await zovo.page('MainWindow');
-  main.context().once('page', (page) => {
+  // In a partition of its own: the application opens more windows by itself.
+  const other = await openPage('other');
+  other.context().once('page', (page) => {
     const resize = page.setViewportSize.bind(page);
     page.setViewportSize = (size) => page.close().then(() => resize(size));
   });
-  const window = new BrowserWindow({});
+  const window = new BrowserWindow({ webPreferences: { partition: 'other' } });
   await expect.poll(() => window.isDestroyed()).toBe(true);
 });
 
