@@ -1,6 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { openPage } from '../standins/electron/browser.ts';
-import { app, BrowserWindow, standin } from '../standins/electron/electron.ts';
+import { app, BrowserWindow, ipcMain, standin } from '../standins/electron/electron.ts';
+import { builtFile } from '../web/main/shell.ts';
 import { startZovo, type Zovo } from './helpers/zovo.ts';
 
 let zovo: Zovo;
@@ -55,6 +56,18 @@ test('a window that closes while it still opens is gone', async () => {
   });
   const window = new BrowserWindow({ webPreferences: { partition: 'other' } });
   await expect.poll(() => window.isDestroyed()).toBe(true);
+});
+
+test('a closed window is no longer heard', async () => {
+  const window = new BrowserWindow({ webPreferences: { preload: builtFile('preload.cjs') } });
+  await window.loadURL('app://./updater');
+  const page = await standin.page(window);
+  vi.spyOn(page, 'close').mockResolvedValue(); // on a busy machine it takes long enough for a last message
+  window.destroy();
+  const heard = vi.fn();
+  ipcMain.on('auth:logout', heard);
+  await page.evaluate('auth.logout(); auth.consumePendingTokens()');
+  expect(heard).not.toHaveBeenCalled();
 });
 
 test('closing the main window hides it or asks for confirmation, and quitting signs out', async () => {
